@@ -1,0 +1,13 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+// Sources are UTF-8. These turn a text written as a person reads it into the bytes that the game's data uses; call them
+// once, for a constant. A character that the encoding lacks becomes "?".
+
+/// Chinese: names of data files and texts of the Chinese client.
+std::string Gbk(std::string_view utf8);
+
+/// Vietnamese: the texts of the game and of its messages.
+std::string Tcvn3(std::string_view utf8);

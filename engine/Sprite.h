@@ -1,0 +1,42 @@
+#pragma once
+
+#include "engine/Node.h"
+#include "engine/Program.h"
+#include "engine/Texture.h"
+
+#include <memory>
+#include <string_view>
+
+namespace engine {
+
+/// Shows a texture, a part of one, a frame, or nothing: then it holds its place and its children.
+class Sprite : public Node {
+public:
+    static Sprite* create();
+    static Sprite* create(Texture* texture);  ///< null without a texture
+    static Sprite* create(Texture* texture, const Rect& part);
+    static Sprite* create(std::string_view file);  ///< null when the picture is missing
+    bool init();
+    bool init(Texture* texture);
+
+    /// These give the sprite the size of what they show; `setContentSize` afterwards stretches the picture.
+    void setTexture(Texture* texture);
+    void setTexture(Texture* texture, const Rect& part);
+    void setFrame(const Frame& frame);
+    Texture* texture() const { return m_frame.texture; }
+    const Frame& frame() const { return m_frame; }
+
+    void setFlipped(bool x, bool y);
+    void setProgram(Program* program);
+    void setUniform(std::string_view name, const Uniform& value);
+
+    void setContentSize(Size size) override;
+    void draw(Renderer&) override;
+
+private:
+    Frame m_frame;
+    Ref<Program> m_program;
+    bool m_sizeByHand = false, m_flipX = false, m_flipY = false;
+};
+
+}  // namespace engine

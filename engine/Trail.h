@@ -1,0 +1,30 @@
+#pragma once
+
+#include "engine/Node.h"
+#include "engine/Texture.h"
+
+#include <vector>
+
+namespace engine {
+
+/// Draws the way it has moved, which fades behind it.
+class Trail : public Node {
+public:
+    static Trail* create(Seconds fadeTime, float smallestStep, float width, Color color, Texture* texture = nullptr);
+    bool init(Seconds fadeTime, float smallestStep, float width, Color color, Texture* texture);
+
+    void reset();
+    void update(Seconds) override;
+    void draw(Renderer&) override;
+
+private:
+    struct Point {
+        Vec2 at;  // in the parent's space
+        float age;
+    };
+    std::vector<Point> m_points;
+    Ref<Texture> m_texture;
+    float m_fadeTime = 1, m_smallestStep = 1, m_width = 1;
+};
+
+}  // namespace engine

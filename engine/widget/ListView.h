@@ -1,0 +1,61 @@
+#pragma once
+
+#include "engine/Label.h"
+#include "engine/Texture.h"
+#include "engine/widget/ScrollView.h"
+
+#include <functional>
+#include <vector>
+
+namespace engine {
+
+/// A vertical scroll view of rows, the first on top. A row is any node, placed by its rectangle whatever its anchor. Rows out
+/// of view are not visited at all. Rows are laid out when somebody asks for a place, jumps or draws.
+class ListView : public ScrollView {
+public:
+    enum class SelectEvent : uint8_t {
+        Start,  ///< a finger went down on a row that takes touches, or on a widget in it
+        End,    ///< that finger is gone, in any case
+    };
+
+    static ListView* create(Size size);
+    bool init(Size size);
+
+    void append(Node* row);
+    void insert(int index, Node* row);
+    void removeRow(int index);
+    void clear();
+    Node* row(int index) const;  ///< null out of range
+    int indexOf(const Node* row) const;
+    int count() const;
+
+    void setGap(float gap);
+    void setPadding(float padding);  ///< above the first and below the last
+    void setRowAlign(Align align);
+    void setBackground(Texture* texture, bool nineSlice = true);
+    void setBackground(Color color);
+    void layoutNow();
+
+    void onSelect(std::function<void(ListView&, SelectEvent, const Touch&)> fn) { m_onSelect = std::move(fn); }
+    int selected() const;  ///< the row's index from `Start` on; -1 when there is none or it was removed
+    bool dragged() const;  ///< in `End`: the list moved. Ask it before taking the touch for a tap
+
+    std::span<Node* const> rowsInView();
+    void draw(Renderer&) override;
+    void watchBegan(const Touch&, Node* claimer) override;
+    void watchEnded(const Touch&) override;
+
+protected:
+    void layout() override;
+
+private:
+    std::function<void(ListView&, SelectEvent, const Touch&)> m_onSelect;
+    Weak<Node> m_selected;
+    Ref<Texture> m_background;
+    Color m_backgroundColor{0, 0, 0, 0};
+    float m_gap = 0, m_padding = 0;
+    Align m_align = Align::Left;
+    bool m_nineSlice = true, m_layoutNeeded = false;
+};
+
+}  // namespace engine

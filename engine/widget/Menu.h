@@ -1,0 +1,96 @@
+#pragma once
+
+#include "engine/Node.h"
+
+#include <functional>
+#include <string_view>
+#include <vector>
+
+namespace engine {
+
+/// Shows one of three nodes: normal, pressed, disabled. Works in a menu, under any other node, and without a parent.
+class MenuItem : public Node {
+public:
+    using Callback = std::function<void(MenuItem&)>;
+    static MenuItem* create(Node* normal, Node* pressed, Node* disabled, Callback callback);
+    static MenuItem* create(std::string_view normalFile, std::string_view pressedFile, std::string_view disabledFile,
+                            Callback callback);  ///< missing pictures are left out
+    static MenuItem* createText(std::string_view text, std::string_view font, float size, Callback callback);
+    static MenuItem* create(Size size, Callback callback);  ///< the children are the caller's
+    bool init(Node* normal, Node* pressed, Node* disabled, Callback callback);
+
+    void setNormal(Node* node);       ///< null: nothing is shown
+    void setPressedNode(Node* node);  ///< null: the normal one
+    void setDisabledNode(Node* node);
+    Node* normal() const { return m_normal; }
+    Node* pressedNode() const { return m_pressedNode; }
+    Node* disabledNode() const { return m_disabledNode; }
+    void setCallback(Callback callback) { m_callback = std::move(callback); }
+
+    bool isEnabled() const { return m_enabled; }
+    void setEnabled(bool enabled);
+    bool isPressed() const { return m_pressed; }
+    void setPressed(bool pressed);  ///< changes the look only
+    virtual void activate();        ///< runs the callback if the item is enabled
+    /// The finger flips the look, lifting runs the callback, and the look stays; cancelling flips it back.
+    void setLatching(bool latching) { m_latching = latching; }
+    bool isLatching() const { return m_latching; }
+
+    /// Changes the tap area and leaves the pictures alone.
+    void setContentSize(Size size) override;
+
+protected:
+    void showFace();
+
+private:
+    Ref<Node> m_normal, m_pressedNode, m_disabledNode;
+    Callback m_callback;
+    bool m_enabled = true, m_pressed = false, m_latching = false, m_sizeByHand = false;
+};
+
+/// Has two or more faces. A tap shows the next one, then calls back; `setState` does not.
+class ToggleItem : public MenuItem {
+public:
+    static ToggleItem* create(std::vector<MenuItem*> faces, Callback callback);
+    bool init(std::vector<MenuItem*> faces, Callback callback);
+
+    int state() const { return m_state; }
+    void setState(int state);
+    void activate() override;
+
+private:
+    std::vector<Ref<MenuItem>> m_faces;
+    int m_state = 0;
+};
+
+/// Holds items, placed from its own position. While enabled it takes touches one by one and swallows them; otherwise the
+/// items still show their looks and the owner may drive them.
+class Menu : public Node {
+public:
+    static Menu* create(std::vector<MenuItem*> items = {});
+    bool init(const std::vector<MenuItem*>& items);
+
+    bool isEnabled() const { return m_enabled; }
+    void setEnabled(bool enabled);
+    void setTouch(bool touch);
+
+    /// Side by side, first left; or below each other, first on top: centred on the menu's position.
+    void alignRow(float gap);
+    void alignColumn(float gap);
+
+    bool touchBegan(const Touch&) override;
+    void touchMoved(const Touch&) override;
+    void touchEnded(const Touch&) override;
+    void touchCancelled(const Touch&) override;
+
+protected:
+    MenuItem* itemAt(const Touch& touch) const;  ///< the front-most visible, enabled one
+    MenuItem* pressedItem() const { return m_pressed.get(); }
+    void press(MenuItem* item);  ///< null: none is pressed any more
+
+private:
+    Weak<MenuItem> m_pressed;
+    bool m_enabled = true, m_touch = true;
+};
+
+}  // namespace engine

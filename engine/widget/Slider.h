@@ -1,0 +1,40 @@
+#pragma once
+
+#include "engine/Texture.h"
+#include "engine/widget/Widget.h"
+
+#include <functional>
+#include <string>
+
+namespace engine {
+
+/// The pictures of a slider; it works with all of them missing or transparent.
+struct SliderPictures {
+    std::string track, fill, thumb;
+};
+
+/// A touch on track or thumb brings the thumb there; every step of a drag calls `onChange`.
+class Slider : public Widget {
+public:
+    static Slider* create(const SliderPictures& pictures, Size size = {});
+    bool init(const SliderPictures& pictures, Size size);
+
+    void setRange(float lowest, float highest);  ///< 0 to 100 at first
+    float value() const { return m_value; }
+    void setValue(float value);
+    void onChange(std::function<void(Slider&, float)> fn) { m_onChange = std::move(fn); }
+
+    bool hit(Vec2 world) const override;
+    bool touchBegan(const Touch&) override;
+    void touchMoved(const Touch&) override;
+    void draw(Renderer&) override;
+
+private:
+    void follow(const Touch& touch);
+
+    Ref<Texture> m_track, m_fill, m_thumb;
+    std::function<void(Slider&, float)> m_onChange;
+    float m_lowest = 0, m_highest = 100, m_value = 0;
+};
+
+}  // namespace engine

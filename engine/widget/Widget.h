@@ -1,0 +1,53 @@
+#pragma once
+
+#include "engine/Node.h"
+
+#include <functional>
+
+namespace engine {
+
+enum class TouchPhase : uint8_t {
+    Began,
+    Moved,
+    Ended,      ///< lifted inside
+    Cancelled,  ///< lifted outside, or taken away
+};
+
+/// The base of buttons, boxes, panels and views. It claims the touches that hit its content size.
+/// Values set by code never call back.
+class Widget : public Node {
+public:
+    bool init();
+
+    bool isEnabled() const { return m_enabled; }
+    virtual void setEnabled(bool enabled);  ///< false: takes no touch and lets it through
+    bool hasTouch() const { return m_touch; }
+    virtual void setTouch(bool touch);
+    void setSwallow(bool swallow) { setSwallows(swallow); }
+    /// On: a list or scroll view around the widget may take its touch over to scroll. Off: it never sees the touch.
+    void setHandsUp(bool handsUp) { m_handsUp = handsUp; }
+
+    void onTouch(std::function<void(Widget&, TouchPhase, const Touch&)> fn) { m_onTouch = std::move(fn); }
+    void onClick(std::function<void(Widget&)> fn) { m_onClick = std::move(fn); }  ///< follows `Ended`
+    bool isPressed() const { return m_pressed; }                                  ///< not while the finger is outside
+
+    bool touchBegan(const Touch&) override;
+    void touchMoved(const Touch&) override;
+    void touchEnded(const Touch&) override;
+    void touchCancelled(const Touch&) override;
+    bool handsTouchUp() const override { return m_handsUp; }
+
+protected:
+    /// The look follows `isPressed` and `isEnabled`.
+    virtual void lookChanged() {}
+    /// A click that is about to be told to its listener: boxes flip here.
+    virtual void clicked() {}
+    void tell(TouchPhase phase, const Touch& touch);
+
+private:
+    std::function<void(Widget&, TouchPhase, const Touch&)> m_onTouch;
+    std::function<void(Widget&)> m_onClick;
+    bool m_enabled = true, m_touch = true, m_handsUp = true, m_pressed = false;
+};
+
+}  // namespace engine
