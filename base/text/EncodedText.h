@@ -3,6 +3,8 @@
 #include <array>
 #include <cstddef>
 #include <cstdint>
+#include <functional>
+#include <string>
 #include <string_view>
 
 // Encoded text is text in which each markup tag has become a short control record. Chat lines, dialogs and tooltips keep it,
@@ -25,6 +27,10 @@ size_t EncodedRecordLength(std::string_view text, size_t at);
 /// Length of the encoded text in a buffer: up to the first zero byte that lies outside every record.
 size_t EncodedTextLength(std::string_view buffer);
 
+/// Writes the records back as markup: "<c=#FF8000>" and "<c>" for colours, "(:5)" for picture 4. Links become their text and
+/// backgrounds vanish. `convert` is given the text between them, one line at a time.
+std::string EncodedTextToMarkup(std::string_view text, const std::function<std::string(std::string_view)>& convert);
+
 struct LegacyColorWord {
     std::string_view name;
     uint8_t red, green, blue;
@@ -39,3 +45,6 @@ inline constexpr std::array<LegacyColorWord, 22> kLegacyColorWords{{
     {"hyellow", 234, 189, 11}, {"purple", 170, 30, 255}, {"dgreen", 0, 75, 0},     {"hgreen", 0, 175, 0},
     {"orange", 249, 81, 0},    {"gyellow", 255, 255, 0},
 }};
+
+/// The number of a colour that markup names, in any letter case and by its other names ("gold") too; -1 when there is none.
+int getColorIndex(std::string_view name);

@@ -1,0 +1,5 @@
+#include "base/text/EncodedText.h"
+
+#include <algorithm>
+
+#include "base/text/..."
