@@ -1,0 +1,48 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <string>
+#include <utility>
+#include <vector>
+
+/// What the client shares with its servers: addresses, keys and stamps. Read once at program start from "ClientSettings.ini" in
+/// the storage folder, or in the packaged files when it is not there; the practice server writes and reads the same file. A
+/// value that the file lacks keeps the default given here, which fits the practice server.
+struct ClientSettings {
+    // --- The scrambler of both sessions ---------------------------------------------------------------------------------
+    std::vector<uint32_t> scramblerTable{0x3c6ef372, 0xa54ff53a, 0x510e527f, 0x9b05688c,
+                                         0x1f83d9ab, 0x5be0cd19, 0xcbbb9d5d};  ///< at least 4 words
+    uint32_t scramblerAddend = 0x7f4a7c15;
+    uint32_t keyMask = 0x5a17c0de;
+    uint32_t keyAddend = 0x00c0ffee;
+
+    /// Check words of outgoing messages while both session values are equal.
+    struct CheckConstants {
+        uint32_t walk = 0x11a3b7c1, run = 0x22b4c8d2, skill = 0x33c5d9e3, tradeRequest = 0x44d6eaf4;
+        uint32_t dialogNpc = 0x55e7fb05, moneyMove = 0x66f80c16, tradeAnswer = 0x77091d27;
+    } check;
+
+    // --- Scrambled texts: addresses and version stamps ------------------------------------------------------------------
+    std::array<std::pair<uint8_t, uint8_t>, 7> addressSwaps{
+        {{0, 17}, {3, 28}, {5, 12}, {8, 31}, {10, 22}, {14, 26}, {19, 24}}};
+    uint8_t addressMask = 0x15;  ///< 5 bits
+    std::string versionStamp;    ///< 32 characters; used when the version file has none
+    std::string acceptedStamps;  ///< 32 characters
+
+    // --- The login gateway ----------------------------------------------------------------------------------------------
+    uint16_t roleListKey = 0x3a5d;
+    uint16_t selectRoleKey = 0x71c3;
+    uint8_t selectRoleMask = 0xb6;
+    std::string deleteRolePassword = "870429";
+
+    // --- Addresses ------------------------------------------------------------------------------------------------------
+    std::string defaultServer = "127.0.0.1";     ///< of the server list's default entry
+    std::string updateSetup = "127.0.0.1:8011";  ///< asked for updates when the package list names no address
+    std::string updateDefault = "127.0.0.1";     ///< stands in for an empty address of a downloaded manifest
+    std::string registerApi;                     ///< of the account service; empty: registration is not available
+
+    bool Load(const std::string& path);  ///< false: no such file; the values stay
+    bool Save(const std::string& path) const;
+};
+extern ClientSettings g_ClientSettings;

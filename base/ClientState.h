@@ -1,0 +1,29 @@
+#pragma once
+
+#include <atomic>
+#include <string>
+
+// Values of the whole process that the update scene fixes for every later one, and flags by which the scenes know where the
+// player stands. Main thread, but for the keep-running flag.
+
+inline std::atomic<bool> nisgetinfo =
+    false;  ///< keep running: while it is off, scenes end the application or leave the game
+
+inline std::string m_SDcardDirPathNoLine;                          ///< the storage folder without a separator behind it
+inline std::string language_mobile = "string_vn.xml";              ///< dictionary of interface texts
+inline std::string language_Btn = "btn_string_vn.xml";             ///< dictionary of button texts
+inline std::string _language_FontPath = "fonts/VNCOUR_TCVN3.ttf";  ///< of labels that take TCVN3
+inline const std::string kTypingFont = "fonts/VNCOUR.TTF";         ///< of edit boxes: typed text is UTF-8
+inline float _FontSize = 16;
+
+inline int curMobileVer = 48;  ///< the client's version, compared with the version file
+inline int _clientRunVer = 2;
+inline int _ui_store_model = 0;  ///< item windows: 0 grid, 1 list
+inline int _mapRefModel = 1;     ///< how the game scene refers to the map
+inline int _clientOperation = 0;
+
+inline bool nIsGaldInit = false;             ///< the game core was started; once in a process
+inline bool m_bIsClientConnecting = false;   ///< the gateway session is connected
+inline bool m_bIsGameSevConnecting = false;  ///< the game session is connected
+inline bool m_bIsPlayerInGame = false;       ///< the player has entered the world
+inline std::string g_selectedServerIp;       ///< host of the connected server

@@ -1,0 +1,49 @@
+#pragma once
+
+#include <cstdint>
+#include <ctime>
+#include <string>
+#include <string_view>
+#include <utility>
+
+// Small routines on byte strings (TCVN3, GBK or ASCII). Only ASCII letters have a case; a blank is the space or one of the
+// control bytes 9 to 13.
+
+std::string g_StrLower(std::string text);
+std::string g_StrUpper(std::string text);
+std::string g_StrRep(std::string text, std::string_view find,
+                     std::string_view replacement);                  ///< the first occurrence only
+bool g_StrCmpLen(std::string_view a, std::string_view b, size_t n);  ///< equal as far as both reach, at most n bytes
+uint32_t _ccHash(std::string_view text);                             ///< the same for upper and lower case
+
+// Numbers: what follows the number is ignored, a text without one gives 0.
+int g_Atoi(std::string_view text);
+double g_Atof(std::string_view text);
+uint32_t g_Atoui(std::string_view text);  ///< for texts of digits only: no other byte ends the number
+int g_Round2Int(double value);            ///< halves go away from zero
+
+// Lists such as "1, 2, 3". The cursor is what is left to read.
+int QVT_StringGetInt(std::string_view& cursor, int otherwise);  ///< skips blanks; "- 17" is a number too
+bool QVT_StringSkipSymbol(std::string_view& cursor,
+                          char symbol);  ///< skips blanks; true when the symbol came and was passed
+
+/// MD5 as 32 upper-case hexadecimal digits, in which form passwords are sent; empty for an empty text.
+std::string QVT_StringToMD5String(std::string_view text);
+
+std::string GetFormatedTimeString(const std::tm& time);  ///< "08:05:30"
+
+enum class ExtractMode {
+    LeaveOut,  ///< what stands between a mark and the next end mark goes to `second`, without the marks
+    Stop,      ///< the text up to the first mark
+    Split,     ///< what follows the first mark goes to `second`
+};
+struct Extracted {
+    std::string first, second;
+};
+Extracted g_ExtractChar(std::string_view text, char mark, char endMark, ExtractMode mode);
+
+int GetBig5Count(std::string_view text);  ///< byte pairs that look like Big5 characters
+
+int _encoded_size(char32_t codePoint);              ///< bytes in UTF-8
+std::u32string Utf8ToUtf16(std::string_view text);  ///< characters above U+FFFF become "?" for each of their bytes
+std::string Utf16ToUtf8(std::u32string_view text);  ///< characters above U+FFFF become "????"

@@ -1,0 +1,63 @@
+#pragma once
+
+#include <concepts>
+#include <optional>
+#include <span>
+#include <string>
+#include <string_view>
+
+/// Names a row or a column of a table: by its number, counted from 1, or by the text of its first cell.
+class TabPlace {
+public:
+    TabPlace(std::integral auto number) : m_number(static_cast<int>(number)) {}
+    TabPlace(const std::convertible_to<std::string_view> auto& name) : m_byName(true), m_name(name) {}
+
+    bool ByName() const { return m_byName; }
+    int Number() const { return m_number; }
+    std::string_view Name() const { return m_name; }
+
+private:
+    bool m_byName = false;
+    int m_number = 0;
+    std::string_view m_name;
+};
+
+/// What table readers ask of a tab-separated table, be it KTabFile or KTabFileCtrl. Row 1 holds the column titles and is
+/// an ordinary row for every query; data begins in row 2. A cell that is not there gives the caller's default.
+///
+/// In a loop over many rows look the columns up once:
+///     const int level = table.FindColumn("Level");
+///     for (int row = 2; row <= table.GetHeight(); row++) Add(table.GetInteger(row, level));
+class KITabFile {
+public:
+    virtual ~KITabFile() = default;
+
+    virtual int GetWidth() const = 0;                          ///< columns
+    virtual int GetHeight() const = 0;                         ///< rows, the titles included
+    virtual int FindRow(std::string_view name) const = 0;      ///< -1: no row begins with such a cell
+    virtual int FindColumn(std::string_view title) const = 0;  ///< -1: no such title
+
+    std::string GetString(TabPlace row, TabPlace column, std::string_view otherwise = {}) const;
+    int GetInteger(TabPlace row, TabPlace column, int otherwise = 0) const;  ///< as atoi reads it: 0 for a word
+    float GetFloat(TabPlace row, TabPlace column, float otherwise = 0) const;
+    double GetDouble(TabPlace row, TabPlace column, double otherwise = 0) const;
+    unsigned long GetDword(TabPlace row, TabPlace column, unsigned long otherwise = 0) const;
+
+    /// Numbers of one cell that are separated by "|". Those that the cell does not hold keep their value.
+    void GetInt2(TabPlace row, TabPlace column, std::span<int, 2> out) const { ReadNumbers(row, column, out); }
+    void GetInt3(TabPlace row, TabPlace column, std::span<int, 3> out) const { ReadNumbers(row, column, out); }
+    void GetInt15(TabPlace row, TabPlace column, std::span<int, 15> out) const { ReadNumbers(row, column, out); }
+
+    /// The cell as it stands, or nothing when the getters above would give their default. Valid while the table is unchanged.
+    std::optional<std::string_view> GetValue(TabPlace row, TabPlace column) const;
+
+    static int Str2Col(
+        std::string_view letters);           ///< column of "A" (1) to "ZZ" (702), in either case; 0 for anything else
+    static std::string Col2Str(int column);  ///< the way back: 1 gives "A"
+
+protected:
+    virtual std::optional<std::string_view> Cell(int row, int column) const = 0;
+
+private:
+    void ReadNumbers(TabPlace row, TabPlace column, std::span<int> out) const;
+};

@@ -1,0 +1,20 @@
+#pragma once
+
+#include <functional>
+
+namespace engine {
+class Scene;
+}
+
+/// The scenes before the game, each made anew and handed to `app().show`. No scene includes another.
+engine::Scene* UpdateScene();  ///< null when not even its progress bar can be shown
+engine::Scene* FrontScene();   ///< start, settings, sign up, exit
+engine::Scene* ServerSelectScene();
+engine::Scene* AccountLoginScene();
+engine::Scene* RoleSelectScene();
+engine::Scene* NativePlaceScene();
+engine::Scene* RoleCreateScene();
+
+/// What follows once a game server is connected: the loading of the world. Whoever builds it sets it; until then an alert says
+/// that the world is still to come, the sessions are closed and the front scene returns.
+extern std::function<engine::Scene*()> g_EnterWorld;

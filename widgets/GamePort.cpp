@@ -1,0 +1,4 @@
+#include "widgets/GamePort.h"
+
+static GamePort s_noGame;
+GamePort* g_pGamePort = &s_noGame;
