@@ -3,7 +3,6 @@
 #include <array>
 #include <cstddef>
 #include <cstdint>
-#include <functional>
 #include <string>
 #include <string_view>
 
@@ -27,9 +26,9 @@ size_t EncodedRecordLength(std::string_view text, size_t at);
 /// Length of the encoded text in a buffer: up to the first zero byte that lies outside every record.
 size_t EncodedTextLength(std::string_view buffer);
 
-/// Writes the records back as markup: "<c=#FF8000>" and "<c>" for colours, "(:5)" for picture 4. Links become their text and
-/// backgrounds vanish. `convert` is given the text between them, one line at a time.
-std::string EncodedTextToMarkup(std::string_view text, const std::function<std::string(std::string_view)>& convert);
+/// Writes the records back as markup: "<c=#FF8000>" and "<c>" for colours, "(:5)" for picture 4. Links become their text,
+/// backgrounds vanish, each line ends with one line feed. Markup is ASCII, so the text may be converted afterwards.
+std::string EncodedTextToMarkup(std::string_view text);
 
 struct LegacyColorWord {
     std::string_view name;
@@ -48,3 +47,6 @@ inline constexpr std::array<LegacyColorWord, 22> kLegacyColorWords{{
 
 /// The number of a colour that markup names, in any letter case and by its other names ("gold") too; -1 when there is none.
 int getColorIndex(std::string_view name);
+
+/// Letter case of ASCII letters only: other bytes are compared as they are.
+bool SameTextIgnoreCase(std::string_view a, std::string_view b);

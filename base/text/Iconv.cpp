@@ -10,7 +10,10 @@ std::optional<std::string> ConvertEncoding(std::string_view text, const char* fr
     char* in = const_cast<char*>(text.data());
     char* out = result.data();
     size_t inLeft = text.size(), outLeft = result.size();
-    const bool converted = iconv(converter, &in, &inLeft, &out, &outLeft) != static_cast<size_t>(-1);
+    constexpr size_t kFailed = -1;
+    const bool converted =
+        iconv(converter, &in, &inLeft, &out, &outLeft) != kFailed &&
+        iconv(converter, nullptr, nullptr, &out, &outLeft) != kFailed;  // a letter kept back for its accent
     iconv_close(converter);
     if (!converted) return std::nullopt;
     result.resize(result.size() - outLeft);

@@ -1,12 +1,12 @@
 #include "base/text/ServerTextNormalize.h"
 
-#include <utf8proc.h>
-
-#include <algorithm>
-
 #include "base/text/EncodedText.h"
 #include "base/text/Iconv.h"
 #include "base/text/ZqTextEncoding.h"
+
+#include <algorithm>
+#include <cctype>
+#include <utf8proc.h>
 
 namespace ServerTextNormalize {
 
@@ -16,7 +16,9 @@ static constexpr std::string_view kBom = "\xEF\xBB\xBF";
 
 static std::string_view UpToZero(std::string_view text) { return text.substr(0, text.find('\0')); }
 
-static std::string_view WithoutBom(std::string_view text) { return text.substr(text.starts_with(kBom) ? kBom.size() : 0); }
+static std::string_view WithoutBom(std::string_view text) {
+    return text.substr(text.starts_with(kBom) ? kBom.size() : 0);
+}
 
 // --- UTF-8 ---
 
@@ -55,8 +57,7 @@ std::string ConvertGbkToUtf8(std::string_view bytes) {
 
 std::string BytesToCp1252Utf8(std::string_view bytes) {
     // 0x80 to 0x9F; what the code page leaves open keeps its value.
-    static constexpr std::u32string_view kPunctuation =
-        U"€\u0081‚ƒ„…†‡ˆ‰Š‹Œ\u008DŽ\u008F\u0090‘’“”•–—˜™š›œ\u009DžŸ";
+    static constexpr std::u32string_view kPunctuation = U"€\u0081‚ƒ„…†‡ˆ‰Š‹Œ\u008DŽ\u008F\u0090‘’“”•–—˜™š›œ\u009DžŸ";
     std::string utf8;
     utf8.reserve(bytes.size() * 2);
     for (const unsigned char byte : bytes) {
@@ -90,17 +91,20 @@ static std::string ToUtf8(std::string_view bytes, ZqSourceEncoding encoding) {
 
 // --- Guessing the encoding ---
 
-// Chinese texts are made of two-byte characters throughout.
+// Chinese texts are made of two-byte characters throughout. So are many short Vietnamese ones, where a letter with an accent
+// stands before a plain one ("Ti\xD2n"): such pairs must be outnumbered by the common Chinese characters.
 static bool IsMadeOfPairs(std::string_view bytes) {
-    bool pairs = false;
+    int pairs = 0, common = 0, doubtful = 0;
     for (size_t i = 0; i < bytes.size(); ++i) {
         const unsigned char lead = bytes[i];
         if (lead < 0x80) continue;
         const unsigned char second = ++i < bytes.size() ? bytes[i] : 0;
         if (lead == 0x80 || lead == 0xFF || second < 0x40 || second == 0x7F || second == 0xFF) return false;
-        pairs = true;
+        ++pairs;
+        common += lead >= 0xB0 && second > 0xA0;
+        doubtful += std::isalpha(second) != 0;
     }
-    return pairs;
+    return pairs > 0 && (doubtful == 0 || common > doubtful);
 }
 
 static bool HasIdeograph(std::string_view utf8) {
@@ -136,9 +140,8 @@ std::string NormalizeTcvn3NameSpaces(std::string_view utf8) {
 }
 
 std::string DecodeZarvRichText(std::string_view bytes, ZqSourceEncoding encoding) {
-    return EncodedTextToMarkup(bytes, [encoding](std::string_view run) {
-        return ToUtf8(encoding == ZqSourceEncoding::Utf8 ? WithoutBom(run) : run, encoding);
-    });
+    const std::string markup = EncodedTextToMarkup(bytes);
+    return ToUtf8(encoding == ZqSourceEncoding::Utf8 ? WithoutBom(markup) : markup, encoding);
 }
 
 ZqDecodedText DecodeDisplayText(std::string_view bytes, const ZqDecodeOptions& options) {

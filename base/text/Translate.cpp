@@ -2,7 +2,7 @@
 
 #include "base/text/ZqTextEncoding.h"
 
-using ServerTextNormalize::ZqSourceEncoding;
+using namespace ServerTextNormalize;
 
 int _clientlanguage = 1;
 
@@ -25,8 +25,8 @@ std::string translateChinaToUTF8(std::string_view gbk) { return translateWithEnc
 std::string translateWithEncoding(std::string_view text, ZqSourceEncoding encoding) {
     text = text.substr(0, text.find('\0'));
     if (ZqTextEncoding::IsPlainAscii(text)) return std::string(text);
-    if (ServerTextNormalize::IsUtf8Text(text)) encoding = ZqSourceEncoding::Utf8;
-    return DecodeDisplayText(text, {encoding, ServerTextNormalize::ZqDecodeMode::Display, true}).text;
+    if (IsUtf8Text(text)) encoding = ZqSourceEncoding::Utf8;
+    return DecodeDisplayText(text, {encoding, ZqDecodeMode::Display, /*stripBom=*/true}).text;
 }
 
 std::string translateUTF8ToTCVN3(std::string_view utf8) {

@@ -1,8 +1,7 @@
 #include "base/text/ZqTextEncoding.h"
 
-#include <utf8proc.h>
-
 #include <algorithm>
+#include <utf8proc.h>
 
 namespace ZqTextEncoding {
 
