@@ -1,8 +1,8 @@
 #include "base/file/KFile.h"
 
-#include <sys/stat.h>
-
 #include "base/file/Path.h"
+
+#include <sys/stat.h>
 
 namespace {
 

@@ -1,10 +1,10 @@
 #include "base/file/Path.h"
 
-#include <algorithm>
-#include <mutex>
-
 #include "base/common/KStrBase.h"
 #include "engine/Files.h"
+
+#include <algorithm>
+#include <mutex>
 
 namespace {
 
@@ -91,7 +91,7 @@ std::string g_GetPackPath(std::string_view gamePath) {
 }
 
 std::string g_GetDiskPath(std::string_view gamePath) {
-    const auto path = g_SlashPath(g_GetFullPath(gamePath));
+    const auto path = RemoveAllPointPath(g_SlashPath(g_GetFullPath(gamePath)));
     const auto root = g_GetRootPath();
     return IsBelow(path, root) ? engine::placeIgnoringCase(root, std::string_view(path).substr(root.size())) : path;
 }
