@@ -205,6 +205,7 @@ private:
     void exit();
     void endBranch();
     void unlink();
+    bool covers(Vec2 world) const;
     bool hears() const;
     void countReceivers(int difference);
     std::span<Node* const> hearingChildren();  // those whose branch hears anything, in drawing order

@@ -1,0 +1,55 @@
+#pragma once
+
+#include "engine/App.h"
+#include "engine/Clock.h"
+#include "engine/Input.h"
+#include "engine/Node.h"
+#include "engine/Object.h"
+
+#include <functional>
+#include <mutex>
+#include <string>
+#include <vector>
+
+struct SDL_Window;
+
+namespace engine {
+
+/// The window, and what happens in a frame in its order. `run` drives it by events and real time, the test stage by hand.
+class FrameLoop {
+public:
+    /// Opens the window with its GL context. A second call gives the context another window and keeps all pictures.
+    bool openWindow(const std::string& title, int pixelWidth, int pixelHeight);
+    void closeWindow();
+    SDL_Window* window() const { return m_window; }
+
+    /// One whole frame; `input` hands on what has arrived since the last one.
+    void frame(const std::function<void(Input&)>& input);
+    void changeScene();  ///< to the one asked for, if any
+    /// The scene hears its `onExit`; nothing is kept but the window and its pictures.
+    void end();
+
+    Ref<Scene> scene, asked;
+    Ref<Node> overlay;  ///< lies above every scene
+    Screen screen;
+    Seconds interval{1.f / 60};
+    long frames = 0;  ///< drawn
+    bool quitting = false, halted = false;
+    bool paused = true;  ///< the time up to the next frame does not count
+
+    void post(std::function<void()> work);
+
+private:
+    void doPosted();
+    void draw();
+
+    SDL_Window* m_window = nullptr;
+    void* m_context = nullptr;
+    Input m_input;
+    Clock::Steady m_lastFrame;
+    std::mutex m_mutex;  // for `m_posted`
+    std::vector<std::function<void()>> m_posted;
+};
+FrameLoop& frameLoop();
+
+}  // namespace engine
