@@ -1,12 +1,12 @@
 #include "engine/ImageFile.h"
 
+#include <algorithm>
+#include <csetjmp>
+#include <cstdio>
+#include <cstring>
 #include <jerror.h>
 #include <jpeglib.h>
 #include <png.h>
-
-#include <algorithm>
-#include <csetjmp>
-#include <cstring>
 
 // Both libraries leave a damaged file by longjmp, which runs no destructors: functions that call setjmp own nothing.
 
