@@ -2,12 +2,13 @@
 
 #include "engine/Log.h"
 #include "engine/Renderer.h"
+#include "engine/Sound.h"
 #include "engine/TextInput.h"
 #include "engine/Timers.h"
 
 #include <SDL.h>
-
 #include <algorithm>
+#include <array>
 
 namespace engine {
 
@@ -58,22 +59,29 @@ void FrameLoop::changeScene() {
     const Ref<Scene> next = std::exchange(asked, nullptr);
     if (!next || next == scene) return;
     const Ref<Scene> old = std::exchange(scene, next);
+    placeRoots();
     if (old) old->exit();
-    if (scene == next) next->enter();
+    next->enter();
+}
+
+void FrameLoop::setOverlay(Node* node) {
+    if (m_overlay) m_overlay->exit();
+    m_overlay = node;
+    placeRoots();
+    if (node) node->enter();
+}
+
+void FrameLoop::setScreen(Size points, Rect safe) {
+    const Rect whole{{}, points};
+    screen = {whole, points, safe == Rect{} ? whole : safe};
 }
 
 void FrameLoop::end() {
-    asked = nullptr;
     m_input.cancelAll();
     if (scene) scene->exit();
-    if (overlay) overlay->exit();
-    scene = nullptr;
-    overlay = nullptr;
-    m_input.setRoots({});
-    {
-        std::lock_guard lock(m_mutex);
-        m_posted.clear();
-    }
+    scene = asked = nullptr;
+    setOverlay(nullptr);
+    takePosted();
     timers().sweep();
     Object::emptyBin();
     frames = 0;
@@ -88,14 +96,9 @@ void FrameLoop::post(std::function<void()> work) {
     m_posted.push_back(std::move(work));
 }
 
-void FrameLoop::doPosted() {
-    std::vector<std::function<void()>> posted;
-    {
-        std::lock_guard lock(m_mutex);
-        posted.swap(m_posted);
-    }
-    for (auto& work : posted)
-        if (work) std::exchange(work, nullptr)();  // what it holds goes with it
+std::vector<std::function<void()>> FrameLoop::takePosted() {
+    std::lock_guard lock(m_mutex);
+    return std::exchange(m_posted, {});
 }
 
 void FrameLoop::frame(const std::function<void(Input&)>& input) {
@@ -105,16 +108,23 @@ void FrameLoop::frame(const std::function<void(Input&)>& input) {
     paused = false;
     m_lastFrame = now;
 
-    std::vector<Node*> roots;
-    m_input.setRoots(roots);
     input(m_input);
-    doPosted();
+    for (const auto& work : takePosted())
+        if (work) work();
     timers().step(time);
     changeScene();
     draw();
+    music().update();
     timers().sweep();
     Object::emptyBin();
-    SDL_GL_SwapWindow(m_window);
+}
+
+void FrameLoop::draw() {
+    int width = 0, height = 0;
+    SDL_GL_GetDrawableSize(m_window, &width, &height);
+    const std::array<Node*, 2> roots{scene, m_overlay};
+    renderer().drawFrame(roots, {float(width), float(height)}, screen.size);
+    ++frames;
 }
 
 }  // namespace engine

@@ -23,28 +23,33 @@ public:
     void closeWindow();
     SDL_Window* window() const { return m_window; }
 
-    /// One whole frame; `input` hands on what has arrived since the last one.
+    /// One whole frame but for showing the picture and waiting; `input` hands on what has arrived since the last one.
     void frame(const std::function<void(Input&)>& input);
+    void post(std::function<void()> work);
+
     void changeScene();  ///< to the one asked for, if any
-    /// The scene hears its `onExit`; nothing is kept but the window and its pictures.
+    void setOverlay(Node* node);
+    void setScreen(Size points, Rect safe = {});  ///< the whole is safe unless told otherwise
+    /// Lets everything go but the window and its pictures.
     void end();
 
+    static constexpr Size kSize{1040, 585};
+
     Ref<Scene> scene, asked;
-    Ref<Node> overlay;  ///< lies above every scene
-    Screen screen;
+    Screen screen = {{{}, kSize}, kSize, {{}, kSize}};
     Seconds interval{1.f / 60};
     long frames = 0;  ///< drawn
     bool quitting = false, halted = false;
     bool paused = true;  ///< the time up to the next frame does not count
 
-    void post(std::function<void()> work);
-
 private:
-    void doPosted();
+    std::vector<std::function<void()>> takePosted();
     void draw();
+    void placeRoots() { m_input.setRoots({scene.get(), m_overlay.get()}); }
 
     SDL_Window* m_window = nullptr;
     void* m_context = nullptr;
+    Ref<Node> m_overlay;  // lies above every scene
     Input m_input;
     Clock::Steady m_lastFrame;
     std::mutex m_mutex;  // for `m_posted`

@@ -20,7 +20,8 @@ void Input::collect(Node& node, const Vec2* point, std::vector<Node*>& found) {
 /// Front to back; a node's whole branch comes before the node itself. Without a point all that are shown.
 std::vector<Node*> Input::receivers(const Vec2* point) const {
     std::vector<Node*> found;
-    for (Node* root : m_roots | std::views::reverse) collect(*root, point, found);
+    for (Node* root : m_roots | std::views::reverse)
+        if (root) collect(*root, point, found);
     return found;
 }
 

@@ -3,6 +3,7 @@
 #include "engine/Node.h"
 #include "engine/Touch.h"
 
+#include <array>
 #include <memory>
 #include <vector>
 
@@ -11,8 +12,8 @@ namespace engine {
 /// Finds out who gets touches, wheel and keys, and follows each finger to its end.
 class Input {
 public:
-    /// What is shown, the front-most last. Kept alive by the frame loop.
-    void setRoots(std::vector<Node*> roots) { m_roots = std::move(roots); }
+    /// The trees that are shown, the front-most last; null is none. The frame loop keeps them alive.
+    void setRoots(std::array<Node*, 2> roots) { m_roots = roots; }
 
     void touchBegan(int id, Vec2 point);
     void touchMoved(int id, Vec2 point);
@@ -50,7 +51,7 @@ private:
     void finish(int id, Phase phase);
     Finger* find(int id) const;
 
-    std::vector<Node*> m_roots;
+    std::array<Node*, 2> m_roots{};
     std::vector<std::unique_ptr<Finger>> m_fingers;  // stay in place while handlers run
 };
 
