@@ -1,0 +1,35 @@
+#pragma once
+
+#include "base/file/KFile.h"
+#include "base/file/KPakList.h"
+
+#include <cstddef>
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <string_view>
+
+/// The one way to open a game data file for reading, wherever it lies: loose below the root folder, packaged with the program
+/// (settings and a few interface files), or in a pack, in this order. An object belongs to one thread at a time.
+class KPakFile {
+public:
+    /// The whole file in one call; nothing when it is missing or cannot be read to its end.
+    static std::optional<std::string> ReadWhole(std::string_view name, PackName form = PackName::Any);
+
+    bool Open(std::string_view name, PackName form = PackName::Any);
+    void Close() { *this = KPakFile(); }
+
+    size_t Read(void* out, size_t count);      ///< the number of bytes read
+    int64_t Seek(int64_t offset, int origin);  ///< origin as in fseek; the new position
+    int64_t Tell() const;
+    int64_t Size() const;
+    bool IsFileInPak() const { return m_element.packNumber >= 0; }
+
+private:
+    bool OpenPackaged(std::string_view name);
+
+    KFile m_loose;
+    XPackElemFileRef m_element;
+    std::string m_packaged;  ///< a packaged file is held whole; empty when the file lies elsewhere
+    size_t m_position = 0;   ///< in m_packaged
+};
