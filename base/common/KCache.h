@@ -1,12 +1,12 @@
 #pragma once
 
+#include "base/common/KList.h"
+
 #include <cstdio>
 #include <functional>
 #include <memory>
 #include <string>
 #include <string_view>
-
-#include "base/common/KList.h"
 
 /// A named thing in a KCache. Its data is null when loading failed.
 template <class Data>

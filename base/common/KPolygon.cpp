@@ -48,9 +48,8 @@ std::optional<POINT> KPolygon::GetIndexVertex(int index) const {
 }
 
 bool KPolygon::IsPointInPolygon(POINT point) const {
-    return TurnsOneWay(m_count, [&](int i) {
-        return Turn(m_vertices[i] - point, m_vertices[(i + 1) % m_count] - point);
-    });
+    return TurnsOneWay(m_count,
+                       [&](int i) { return Turn(m_vertices[i] - point, m_vertices[(i + 1) % m_count] - point); });
 }
 
 POINT KPolygon::GetCenterPos() const {

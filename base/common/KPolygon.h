@@ -27,8 +27,9 @@ public:
     int GetLeftVertex() const;
     int GetRightVertex() const;
 
-    void LoopVertex(int first);                      ///< renumbers: this one, from the end when negative, becomes vertex 0
-    bool ShiftVertex(int direction, int distance);  ///< direction 0 is towards larger y, then clockwise on the screen to 7
+    void LoopVertex(int first);  ///< renumbers: this one, from the end when negative, becomes vertex 0
+    bool ShiftVertex(int direction,
+                     int distance);  ///< direction 0 is towards larger y, then clockwise on the screen to 7
 
 private:
     std::array<POINT, kMaxVertices> m_vertices{};

@@ -1,8 +1,8 @@
 #include "base/common/KRandom.h"
 
-#include <algorithm>
-
 #include "engine/Clock.h"
+
+#include <algorithm>
 
 static uint32_t l_seed = 42;
 

@@ -1,14 +1,14 @@
 #include "base/common/KTimer.h"
 
+#include <utility>
+
 #include "engine/Clock.h"
 
 using namespace std::chrono;
 
 void KTimer::Start() { m_start = engine::clock().steady(); }
 
-uint64_t KTimer::GetElapse() const {
-    return duration_cast<milliseconds>(engine::clock().steady() - m_start).count();
-}
+uint64_t KTimer::GetElapse() const { return duration_cast<milliseconds>(engine::clock().steady() - m_start).count(); }
 
 bool KTimer::Passed(uint64_t milliseconds) {
     if (GetElapse() < milliseconds) return false;
