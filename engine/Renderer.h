@@ -38,10 +38,13 @@ struct Tone {
 /// multiplied by its colour and opacity.
 class Renderer {
 public:
+    /// Without a texture they are filled with the colours alone.
     void quads(Texture* texture, std::span<const Quad> quads, Program* program = nullptr);
     void quadsNow(Texture* texture, std::span<const Quad> quads, Program* program = nullptr);  ///< one draw call, here
-    /// Three vertices a triangle; without a texture filled with the colours alone.
+    /// Three vertices a triangle.
     void triangles(Texture* texture, std::span<const Vertex> vertices, Program* program = nullptr);
+
+    float pixelsPerPoint() const { return m_pixelsPerPoint; }  ///< of the window as it was last drawn
 
     Tone tone;
 
@@ -61,6 +64,9 @@ public:
 
     /// Draws the given roots in their order on black. `pixels` is the window's real size, `points` its measure.
     void drawFrame(std::span<Node* const> roots, Size pixels, Size points);
+
+private:
+    float m_pixelsPerPoint = 1;
 };
 Renderer& renderer();
 
