@@ -140,8 +140,8 @@ std::u32string Utf8ToUtf16(std::string_view text) {
     std::u32string out;
     while (!text.empty()) {
         const uint8_t lead = text[0];
-        const size_t length = lead < 0x80 ? 1 : lead < 0xE0 ? 2 : lead < 0xF0 ? 3 : 4;
-        if (length == 4 || length > text.size()) {
+        const size_t length = lead < 0x80 ? 1 : lead < 0xC0 ? 0 : lead < 0xE0 ? 2 : lead < 0xF0 ? 3 : 0;
+        if (length == 0 || length > text.size()) {
             out += U'?';
             text.remove_prefix(1);
             continue;
