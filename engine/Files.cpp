@@ -115,18 +115,23 @@ private:
     std::unordered_map<std::string, Listing> m_listings;
 };
 
-std::string findParts(std::string folder, const std::vector<std::string>& parts) {
+/// Each part by its real name as far as it exists, the rest as written.
+std::string placeParts(std::string folder, const std::vector<std::string>& parts) {
     static Listings listings;
     if (parts.empty()) return {};
     if (!folder.ends_with('/')) folder += '/';
-    if (auto exact = folder + join(parts); isFile(exact)) return exact;
+    if (auto exact = folder + join(parts); access(exact.c_str(), F_OK) == 0) return exact;
     for (size_t i = 0; i < parts.size(); i++) {
         const auto name = listings.find(folder, parts[i]);
-        if (name.empty()) return {};
-        folder += name;
+        folder += name.empty() ? parts[i] : name;
         if (i + 1 < parts.size()) folder += '/';
     }
-    return isFile(folder) ? folder : std::string();
+    return folder;
+}
+
+std::string findParts(const std::string& folder, const std::vector<std::string>& parts) {
+    auto path = placeParts(folder, parts);
+    return isFile(path) ? path : std::string();
 }
 
 }  // namespace
@@ -184,6 +189,10 @@ std::string findFile(std::string_view name) {
 
 std::string findIgnoringCase(std::string_view folder, std::string_view name) {
     return findParts(std::string(folder), partsOf(name));
+}
+
+std::string placeIgnoringCase(std::string_view folder, std::string_view name) {
+    return placeParts(std::string(folder), partsOf(name));
 }
 
 Bytes readFile(const std::string& path) {

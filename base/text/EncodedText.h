@@ -3,6 +3,7 @@
 #include <array>
 #include <cstddef>
 #include <cstdint>
+#include <string>
 #include <string_view>
 
 // Encoded text is text in which each markup tag has become a short control record. Chat lines, dialogs and tooltips keep it,
@@ -25,6 +26,10 @@ size_t EncodedRecordLength(std::string_view text, size_t at);
 /// Length of the encoded text in a buffer: up to the first zero byte that lies outside every record.
 size_t EncodedTextLength(std::string_view buffer);
 
+/// Writes the records back as markup: "<c=#FF8000>" and "<c>" for colours, "(:5)" for picture 4. Links become their text,
+/// backgrounds vanish, each line ends with one line feed. Markup is ASCII, so the text may be converted afterwards.
+std::string EncodedTextToMarkup(std::string_view text);
+
 struct LegacyColorWord {
     std::string_view name;
     uint8_t red, green, blue;
@@ -39,3 +44,9 @@ inline constexpr std::array<LegacyColorWord, 22> kLegacyColorWords{{
     {"hyellow", 234, 189, 11}, {"purple", 170, 30, 255}, {"dgreen", 0, 75, 0},     {"hgreen", 0, 175, 0},
     {"orange", 249, 81, 0},    {"gyellow", 255, 255, 0},
 }};
+
+/// The number of a colour that markup names, in any letter case and by its other names ("gold") too; -1 when there is none.
+int getColorIndex(std::string_view name);
+
+/// Letter case of ASCII letters only: other bytes are compared as they are.
+bool SameTextIgnoreCase(std::string_view a, std::string_view b);
