@@ -5,7 +5,7 @@
 #include <algorithm>
 
 bool KTabFile::Load(std::string_view name, PackName form) {
-    auto text = KPakFile::ReadWhole(name, form);
+    auto text = KPakFile::ReadText(name, form);
     return LoadText(text ? std::move(*text) : std::string());
 }
 

@@ -8,7 +8,7 @@
 
 bool KTabFileCtrl::Load(std::string_view name, PackName form) {
     if (name.empty()) return false;
-    const auto text = KPakFile::ReadWhole(name, form);
+    const auto text = KPakFile::ReadText(name, form);
     if (!text) return CreatFile(name);
     LoadText(*text);
     return true;
