@@ -67,7 +67,7 @@ std::string infoOf(GLuint object, decltype(glGetShaderInfoLog) read) {
 }
 
 GLuint compile(GLenum kind, std::string_view prefix, std::string_view source) {
-    if (source.find("#version") != source.npos) prefix = {};  // which must come first
+    if (source.find("#version") != source.npos) prefix = "";  // which must come first
     const GLuint shader = glCreateShader(kind);
     const char* texts[] = {prefix.data(), source.data()};
     const GLint lengths[] = {GLint(prefix.size()), GLint(source.size())};
@@ -84,7 +84,7 @@ GLuint compile(GLenum kind, std::string_view prefix, std::string_view source) {
 }  // namespace
 
 bool Program::init(std::string_view vertex, std::string_view fragment) {
-    const GLuint shaders[] = {compile(GL_VERTEX_SHADER, {}, vertex), compile(GL_FRAGMENT_SHADER, kPrecision, fragment)};
+    const GLuint shaders[] = {compile(GL_VERTEX_SHADER, "", vertex), compile(GL_FRAGMENT_SHADER, kPrecision, fragment)};
     m_gl = glCreateProgram();
     for (const GLuint shader : shaders) {
         if (shader) glAttachShader(m_gl, shader);
