@@ -28,12 +28,15 @@ public:
     void post(std::function<void()> work);
 
     void changeScene();  ///< to the one asked for, if any
+    Node* overlay() const { return m_overlay; }
     void setOverlay(Node* node);
     void setScreen(Size points, Rect safe = {});  ///< the whole is safe unless told otherwise
     /// Lets everything go but the window and its pictures.
     void end();
 
     static constexpr Size kSize{1040, 585};
+
+    Input& input() { return m_input; }
 
     Ref<Scene> scene, asked;
     Screen screen = {{{}, kSize}, kSize, {{}, kSize}};

@@ -25,9 +25,9 @@ std::vector<Node*> Input::receivers(const Vec2* point) const {
     return found;
 }
 
-void Input::ask(Finger& finger, const std::vector<Node*>& receivers) {
+void Input::ask(Finger& finger) {
     std::vector<Node*> together;
-    for (Node* node : receivers) {
+    for (Node* node : receivers(&finger.touch.point)) {
         if (askListener(finger, *node) || askItself(finger, *node)) return;
         if (node->m_touchMode == TouchMode::All) together.push_back(node);
     }
@@ -78,12 +78,17 @@ Input::Finger* Input::find(int id) const {
     return at == m_fingers.end() ? nullptr : at->get();
 }
 
-void Input::touchBegan(int id, Vec2 point) {
+Input::Finger& Input::put(int id, Vec2 point) {
     finish(id, Phase::Cancelled);  // its end was lost
     Finger& finger = *m_fingers.emplace_back(std::make_unique<Finger>());
     finger.touch = {id, point, point, point};
+    return finger;
+}
+
+void Input::touchBegan(int id, Vec2 point) {
+    Finger& finger = put(id, point);
     if (TextInput* text = textInput()) text->touchBegan(finger.touch);
-    ask(finger, receivers(&point));
+    ask(finger);
 }
 
 void Input::touchMoved(int id, Vec2 point) {
@@ -159,10 +164,20 @@ void Input::tell(Node& node, Claim::By by, Phase phase, const Touch& touch) {
     }
 }
 
-Node* Input::claimer(int id) const {
-    const Finger* const finger = find(id);
-    if (!finger || finger->claims.empty() || finger->claims.front().by == Claim::AllAtOnce) return nullptr;
-    return finger->claims.front().node;
+std::vector<Node*> Input::claimers(int id) const {
+    std::vector<Node*> nodes;
+    if (const Finger* finger = find(id))
+        for (const Claim& claim : finger->claims)
+            if (claim.node) nodes.push_back(claim.node);
+    return nodes;
+}
+
+Node* Input::whoGets(Vec2 point) {
+    constexpr int kProbe = -1;
+    ask(put(kProbe, point));
+    const auto nodes = claimers(kProbe);
+    touchCancelled(kProbe);
+    return nodes.empty() ? nullptr : nodes.front();
 }
 
 // --- Wheel and keys -----------------------------------------------------------------------------------------------------

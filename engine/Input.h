@@ -24,7 +24,8 @@ public:
     void wheel(const Wheel&);
     void key(const KeyEvent&);
 
-    Node* claimer(int id) const;  ///< who claimed this finger first and still has it
+    std::vector<Node*> claimers(int id) const;  ///< who has this finger, the front-most first
+    Node* whoGets(Vec2 point);                  ///< puts a finger there and takes it away again
 
 private:
     struct Claim {
@@ -41,7 +42,8 @@ private:
 
     static void collect(Node& node, const Vec2* point, std::vector<Node*>& found);
     std::vector<Node*> receivers(const Vec2* point) const;
-    void ask(Finger& finger, const std::vector<Node*>& receivers);
+    Finger& put(int id, Vec2 point);
+    void ask(Finger& finger);
     bool askListener(Finger& finger, Node& node);
     bool askItself(Finger& finger, Node& node);
     void watch(Finger& finger, Node& claimer);

@@ -184,10 +184,9 @@ Node::Handlers& Node::handlers() {
     return *m_handlers;
 }
 
-bool Node::hears() const {
-    return m_touchMode != TouchMode::None ||
-           (m_handlers && (m_handlers->touch || m_handlers->wheel || m_handlers->key));
-}
+bool Node::takesTouches() const { return m_touchMode != TouchMode::None || (m_handlers && m_handlers->touch); }
+
+bool Node::hears() const { return takesTouches() || (m_handlers && (m_handlers->wheel || m_handlers->key)); }
 
 void Node::countReceivers(int difference) {
     if (difference == 0) return;
