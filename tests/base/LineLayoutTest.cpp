@@ -20,7 +20,7 @@ TEST(LineLayout, CountsAndMeasuresLines) {
         {"abc\n", {4}, 1, 3},
         {red + "ab\x03" + red + "cdef", {4}, 2, 4},  // records take no room, nor do their zeros end the text
         {"ab\x07\x03\x00"
-         "abcde"s,
+         "cde"s,
          {4},
          2,
          3},                                 // a link stays whole
