@@ -76,6 +76,27 @@ TEST_F(SoundTest, WhatIsMissingOrDamagedIsNull) {
     EXPECT_FALSE(music().playing());
 }
 
+TEST_F(SoundTest, DamagedCopiesAreReadOrRefused) {
+    writeTone(folder.path + "good.ogg", 0.1, 2, SF_FORMAT_OGG | SF_FORMAT_VORBIS);
+    writeTone(folder.path + "good.wav", 0.01, 2);
+    engine::seedRandom(1);
+    for (const std::string kind : {".ogg", ".wav"}) {
+        const auto good = engine::readFile(folder.path + "good" + kind);
+        for (int i = 0; i < 60; i++) {
+            auto bytes = good;
+            if (i % 3 == 0) bytes.resize(engine::random(static_cast<int>(bytes.size())));
+            for (int n = 0; n < i % 5 && !bytes.empty(); n++)  // the heads hold the sizes
+                bytes[engine::random(std::min<int>(64, static_cast<int>(bytes.size())))] =
+                    engine::random(2) ? 0xFF : 0x7F;
+            const auto name = std::to_string(i) + kind;
+            folder.write(name, engine::asText(bytes));
+            const auto* sound = effects().load(name);
+            EXPECT_TRUE(!sound || sound->seconds() > 0) << name;
+            if (music().play(name, true)) pass(1s);
+        }
+    }
+}
+
 TEST_F(SoundTest, AVoiceIsStaleAsSoonAsItsSoundHasEnded) {
     const Ref<engine::Sound> sound = effects().load("second.wav");
     const Voice plain = effects().play(sound), fast = effects().play(sound, {.pitch = 2}),
