@@ -46,17 +46,19 @@ void Fonts::setFallbacks(std::vector<std::string> files) {
         if (face) face->m_letters.clear();
 }
 
-FontFace* Fonts::open(const std::string& file) {
+/// `anywhere`: also a full path outside the program's folders, as the machine's own fonts have.
+FontFace* Fonts::open(const std::string& file, bool anywhere) {
     const auto known = m_faces.find(file);
     if (known != m_faces.end()) return known->second.get();
-    auto face = FontFace::open(findFile(file));
+    const auto path = findFile(file);
+    auto face = FontFace::open(path.empty() && anywhere ? file : path);
     if (!face) log(LogLevel::Warning, "font", "no such font: " + file);
     return (m_faces[file] = std::move(face)).get();
 }
 
 FontFace* Fonts::face(std::string_view file) {
-    FontFace* const own = file.empty() ? nullptr : open(std::string(file));
-    return own || m_default.empty() ? own : open(m_default);
+    FontFace* const own = file.empty() ? nullptr : open(std::string(file), false);
+    return own || m_default.empty() ? own : open(m_default, true);
 }
 
 Letter Fonts::letter(FontFace* face, char32_t character) {
@@ -65,7 +67,7 @@ Letter Fonts::letter(FontFace* face, char32_t character) {
 
     Letter letter{face, FT_Get_Char_Index(face->freeType, character), 0};
     for (size_t i = 0; i < m_fallbacks.size() && letter.glyph == 0; ++i) {
-        FontFace* const other = open(m_fallbacks[i]);
+        FontFace* const other = open(m_fallbacks[i], true);
         const unsigned glyph = other ? FT_Get_Char_Index(other->freeType, character) : 0;
         if (glyph) letter = {other, glyph, 0};
     }

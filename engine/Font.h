@@ -40,6 +40,7 @@ private:
 /// The fonts of the program. Glyphs are made for the window's real pixels and shared by all labels of one font.
 class Fonts {
 public:
+    // These may also be full paths outside the program's folders.
     void setDefault(std::string file);
     void setFallbacks(std::vector<std::string> files);  ///< asked in this order for missing glyphs
 
@@ -48,7 +49,7 @@ public:
     Letter letter(FontFace* face, char32_t character);
 
 private:
-    FontFace* open(const std::string& file);
+    FontFace* open(const std::string& file, bool anywhere);
 
     std::string m_default;
     std::vector<std::string> m_fallbacks;
