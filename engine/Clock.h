@@ -1,8 +1,8 @@
 #pragma once
 
-#include <atomic>
 #include <chrono>
 #include <cstdint>
+#include <mutex>
 
 namespace engine {
 
@@ -25,13 +25,12 @@ public:
     void setWall(Wall);                                 ///< the wall clock goes on from this time
 
 private:
-    using Nanoseconds = std::chrono::nanoseconds;
-
-    // While the clock is held the offsets are the times themselves, else they are added to the machine's clocks.
-    std::atomic<bool> m_held{false};
-    std::atomic<Nanoseconds> m_steadyOffset{Nanoseconds(0)};
-    std::atomic<Nanoseconds> m_wallOffset{Nanoseconds(0)};
-    std::atomic<Nanoseconds> m_frame{Nanoseconds(0)};
+    mutable std::mutex m_mutex;
+    bool m_held = false;
+    // While the clock is held these are the times themselves, else they are added to the machine's clocks.
+    std::chrono::steady_clock::duration m_steady{0};
+    std::chrono::system_clock::duration m_wall{0};
+    Steady m_frame;
 };
 
 Clock& clock();

@@ -40,6 +40,10 @@ std::string findFile(std::string_view name);
 /// differs only in the case of ASCII letters. The full path, or "".
 std::string findIgnoringCase(std::string_view folder, std::string_view name);
 
+/// The same for a file or folder that may not exist yet: the missing part of the path keeps the name as written. "" only for
+/// an empty name or one with "..".
+std::string placeIgnoringCase(std::string_view folder, std::string_view name);
+
 inline std::string_view asText(std::span<const uint8_t> bytes) {
     return {reinterpret_cast<const char*>(bytes.data()), bytes.size()};
 }

@@ -15,6 +15,7 @@ namespace engine {
 
 class Action;
 class Renderer;
+class Task;
 
 /// A place on the screen that holds other places: the base of everything that is shown.
 /// A parent holds its children. Any callback may add, move, hide and remove any node.
@@ -38,7 +39,7 @@ public:
     T* child(Key key) const {
         return dynamic_cast<T*>(child(key));
     }
-    void remove();  ///< leaves the parent; timers, actions and listeners of the whole branch end
+    void remove();  ///< leaves the parent; timers, actions and touch listeners of the whole branch end
     void detach();  ///< leaves the parent; they sleep and wake when it is added again
     void removeChild(int tag);
     void removeChild(std::string_view name);
@@ -144,11 +145,11 @@ public:
 
     // --- Between the node and the engine: overridden by widgets, called by touches and drawing ------------------------
 
-    /// The handlers of this node while it takes touches. By default they belong to the touch listener.
-    virtual bool touchBegan(const Touch&);
-    virtual void touchMoved(const Touch&);
-    virtual void touchEnded(const Touch&);
-    virtual void touchCancelled(const Touch&);
+    /// One by one: `touchBegan` answers whether it claims the touch. A touch listener is asked apart, and before these.
+    virtual bool touchBegan(const Touch&) { return false; }
+    virtual void touchMoved(const Touch&) {}
+    virtual void touchEnded(const Touch&) {}
+    virtual void touchCancelled(const Touch&) {}
     virtual void touchesBegan(std::span<const Touch>) {}
     virtual void touchesMoved(std::span<const Touch>) {}
     virtual void touchesEnded(std::span<const Touch>) {}
@@ -170,6 +171,7 @@ public:
     virtual bool clipsChildren() const { return false; }
     virtual Node* clipShape() const { return nullptr; }
     /// The children worth a visit in this frame, in drawing order. Lists leave out the rows that are out of view.
+    /// Whoever calls foreign code on the way goes through them with a `ChildWalk`.
     virtual std::span<Node* const> shownChildren() { return children(); }
 
 protected:
@@ -183,30 +185,84 @@ protected:
     void setPivot(Vec2 pivot);
     /// A child changed its place or size: lists lay themselves out again.
     virtual void childMoved(Node* /*child*/) {}
+    /// Places are remembered. Whoever overrides `contentSize` calls this whenever the answer has changed.
+    void placeChanged();
 
 private:
-    friend class Scene;
-    struct Extras;    // the users' fields, allocated on first use
-    struct Handlers;  // listener, wheel and key functions, likewise
+    friend class ChildWalk;
+    friend class FrameLoop;
+    friend class Input;
+    friend class Task;
+    // Allocated when first needed, see NodeParts.h.
+    struct Children;
+    struct Extras;
+    struct Handlers;
+    using Tasks = std::vector<Ref<Task>>;
+
+    Extras& extras();
+    Handlers& handlers();
+    void enter();
+    void exit();
+    void endBranch();
+    void unlink();
+    bool hears() const;
+    void countReceivers(int difference);
+    std::span<Node* const> hearingChildren();  // those whose branch hears anything, in drawing order
 
     Node* m_parent = nullptr;
+    std::unique_ptr<Children> m_children;
     std::unique_ptr<Extras> m_extras;
     std::unique_ptr<Handlers> m_handlers;
+    std::unique_ptr<Tasks> m_tasks;
     Vec2 m_position, m_anchor, m_pivot;
     Size m_contentSize;
     float m_scaleX = 1, m_scaleY = 1, m_rotation = 0;
     int m_z = 0, m_tag = -1;
+    uint64_t m_order = 0;  // among siblings of the same z
+    uint32_t m_slot = 0;   // in the parent's list
+    int m_receivers = 0;   // how many nodes of this branch, itself included, hear touches, wheel or keys
+
+    // The world transform stands as long as nothing anywhere has moved since it was checked, or else as long as neither
+    // this node nor its parent's transform has changed.
+    mutable Affine m_world;
+    mutable uint32_t m_checkedAt = 0, m_worldVersion = 0, m_parentVersion = 0;
+    mutable bool m_moved = true;
+
     Color m_color;
     uint8_t m_opacity = 255;
     TouchMode m_touchMode = TouchMode::None;
     bool m_visible = true, m_tintsBranch = false, m_additive = false, m_running = false, m_swallows = true;
 };
 
+/// Goes through the children of a node in drawing order while any of them may be added, moved and removed: what was removed
+/// is skipped, what was added is met if its turn has not passed.
+class ChildWalk {
+public:
+    enum Which { All, Shown };
+    ChildWalk(Node& parent, Which which) : m_parent(parent), m_which(which) {}
+
+    Node* nextBehind() { return next(0); }  ///< only those that lie behind the parent's own picture
+    Node* next() { return next(int64_t{1} << 32); }
+
+private:
+    Node* next(int64_t belowZ);
+    Node* nextOfOwn(int64_t belowZ);
+    Node* nextOfView(int64_t belowZ);
+
+    Node& m_parent;
+    Which m_which;
+    bool m_started = false;
+    bool m_ownList = true;  // not a view that its `shownChildren` makes
+    std::size_t m_index = 0;
+    uint32_t m_arrangement = 0;
+    int m_lastZ = 0;  // with `m_lastOrder` the place of the last one met
+    uint64_t m_lastOrder = 0;
+};
+
 /// The root of the tree: what `app().show` takes. What is added to the running scene lies above its layers.
 class Scene : public Node {
 public:
     static Scene* create();
-    bool init();
 };
 
 }  // namespace engine

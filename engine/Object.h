@@ -11,19 +11,21 @@ namespace engine {
 /// destroyed when the bin is emptied, never in the middle of a callback. Objects belong to the main thread.
 class Object {
 public:
-    Object() = default;
+    Object() { ++s_alive; }
     Object(const Object&) = delete;
     Object& operator=(const Object&) = delete;
     virtual ~Object();
 
     void retain() { ++m_references; }
-    void release();
+    void release() {
+        if (--m_references == 0) letGo();
+    }
     int references() const { return m_references; }
 
     /// Destroys all that nobody holds, and what is let go by that. The frame loop calls it last.
     static void emptyBin();
     /// The number of objects alive; the same after a window was opened and closed.
-    static std::size_t alive();
+    static std::size_t alive() { return s_alive; }
 
 private:
     template <class T, class... Args>
@@ -39,9 +41,15 @@ private:
     static void drop(Life*);
     Life* life();
     void forgetWatchers();
+    void letGo();
     void bin();
 
+    // The bin is a chain through the objects in it, so that it never allocates and outlives every static reference.
+    inline static std::size_t s_alive = 0;
+    inline static Object *s_binFirst = nullptr, *s_binLast = nullptr;
+
     Life* m_life = nullptr;
+    Object* m_nextInBin = nullptr;
     int m_references = 0;
     bool m_binned = false;
 };

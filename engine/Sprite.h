@@ -19,10 +19,12 @@ public:
     bool init();
     bool init(Texture* texture);
 
-    /// These give the sprite the size of what they show; `setContentSize` afterwards stretches the picture.
+    /// These give the sprite the size of what they show; `setContentSize` afterwards stretches the picture. A null texture
+    /// changes nothing, an empty frame shows nothing.
     void setTexture(Texture* texture);
     void setTexture(Texture* texture, const Rect& part);
     void setFrame(const Frame& frame);
+    void animateFrame(const Frame& frame);  ///< as `setFrame`, but a size set by hand stays
     Texture* texture() const { return m_frame.texture; }
     const Frame& frame() const { return m_frame; }
 
@@ -36,6 +38,7 @@ public:
 private:
     Frame m_frame;
     Ref<Program> m_program;
+    std::unique_ptr<Uniforms> m_uniforms;
     bool m_sizeByHand = false, m_flipX = false, m_flipY = false;
 };
 

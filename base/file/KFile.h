@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <cstdio>
 #include <memory>
+#include <string>
 #include <string_view>
 
 /// A loose file on the disk, named by a game path or by a full one. Letter case does not count: an existing file or folder is
@@ -29,7 +30,7 @@ private:
     struct Closer {
         void operator()(std::FILE* stream) const { std::fclose(stream); }
     };
-    bool OpenStream(std::string_view name, const char* mode);
+    bool OpenStream(const std::string& path, const char* mode);
 
     std::unique_ptr<std::FILE, Closer> m_stream;
 };

@@ -2,6 +2,7 @@
 
 #include "base/file/KFile.h"
 #include "base/file/KPakList.h"
+#include "engine/Files.h"
 
 #include <cstddef>
 #include <cstdint>
@@ -13,8 +14,9 @@
 /// (settings and a few interface files), or in a pack, in this order. An object belongs to one thread at a time.
 class KPakFile {
 public:
-    /// The whole file in one call; nothing when it is missing or cannot be read to its end.
-    static std::optional<std::string> ReadWhole(std::string_view name, PackName form = PackName::Any);
+    // The whole file in one call, as text or as bytes; nothing when it is missing or cannot be read to its end.
+    static std::optional<std::string> ReadText(std::string_view name, PackName form = PackName::Any);
+    static std::optional<engine::Bytes> ReadBytes(std::string_view name, PackName form = PackName::Any);
 
     bool Open(std::string_view name, PackName form = PackName::Any);
     void Close() { *this = KPakFile(); }
@@ -23,13 +25,13 @@ public:
     int64_t Seek(int64_t offset, int origin);  ///< origin as in fseek; the new position
     int64_t Tell() const;
     int64_t Size() const;
-    bool IsFileInPak() const { return m_element.packNumber >= 0; }
+    bool IsFileInPak() const { return m_element.archive != nullptr; }
 
 private:
     bool OpenPackaged(std::string_view name);
 
     KFile m_loose;
     XPackElemFileRef m_element;
-    std::string m_packaged;  ///< a packaged file is held whole; empty when the file lies elsewhere
-    size_t m_position = 0;   ///< in m_packaged
+    engine::Bytes m_packaged;  ///< a packaged file is held whole; empty when the file lies elsewhere
+    size_t m_position = 0;     ///< in m_packaged
 };

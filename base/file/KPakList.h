@@ -24,6 +24,7 @@ enum class PackName {
 class KPakList {
 public:
     static constexpr int kMostPacks = 128;
+    static constexpr size_t kLongestName = 254;  ///< of a game file, in bytes; longer ones are found nowhere
 
     /// Replaces the open archives by those of the list file: section "Package" with the folder as "Path" and the archives as
     /// "0" to "127". Archives that are missing or damaged are left out. Returns the number opened.

@@ -17,15 +17,19 @@ uint32_t g_FileName2Id(std::string_view name);
 void g_SetRootPath(std::string_view path = {});
 std::string g_GetRootPath();  ///< without a separator at the end
 
-/// The folder below the root in which names without a leading separator are found, "\" at first. It stays until the next call.
+/// The folder below the root in which names without a leading separator are found, "\" at first. It stays until the next
+/// call.
 void g_SetFilePath(std::string_view folder);
 std::string g_GetFilePath();
 
-/// Where a game path lies on the disk, separators as written. A name that already begins with the root folder stays as it is.
+/// The full path of a game path, separators as written. A full path below the root stays as it is.
 std::string g_GetFullPath(std::string_view gamePath);
-std::string g_GetHalfPath(std::string_view gamePath);  ///< the game path from the root on, with its sub-folder
-std::string g_GetPackPath(
-    std::string_view gamePath);  ///< as packs know it: lower case, no leading separator, dots folded
+std::string g_GetHalfPath(std::string_view gamePath);  ///< from the root on, with the sub-folder
+std::string g_GetPackPath(std::string_view gamePath);  ///< as packs know it: lower case, no leading separator
+
+/// The file or folder that a game path means on the disk, whatever its letter case. What does not exist yet keeps the name
+/// as written, below the folders that exist.
+std::string g_GetDiskPath(std::string_view gamePath);
 
 /// A name from the server, a script or the chat as a game path below the root; nothing when it tries to leave it.
 std::optional<std::string> g_GetOutsidePath(std::string_view name);

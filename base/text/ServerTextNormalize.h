@@ -51,6 +51,9 @@ std::string DecodeZarvRichText(std::string_view bytes, ZqSourceEncoding encoding
 /// Utf8, Gbk or Tcvn3. Plain ASCII counts as Tcvn3.
 ZqSourceEncoding DetectAutoResourceEncoding(std::string_view bytes);
 
+/// Whether a text in an unknown encoding is surely UTF-8: it has a byte-order mark, or letters beyond ASCII and no mistake.
+bool IsUtf8Text(std::string_view text);
+
 bool IsValidUtf8(std::string_view text);
 
 /// Reads the character at the cursor. False at the end, or on a byte that begins no whole character: the cursor then moves

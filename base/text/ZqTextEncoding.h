@@ -25,6 +25,9 @@ std::string Utf8ToTcvn3(std::string_view utf8, char replacement = '?');
 /// The TCVN3 byte of one character, if there is one.
 std::optional<uint8_t> Tcvn3Byte(char32_t codePoint);
 
+/// Printable ASCII, which reads the same in every encoding.
+bool IsPlainAscii(std::string_view text);
+
 /// Appends nothing for what lies above the last code point, U+10FFFF.
 void AppendUtf8(std::string& out, char32_t codePoint);
 

@@ -1,0 +1,56 @@
+#include "base/data/KResourceIniFile.h"
+
+#include "base/file/KPakFile.h"
+#include "engine/Files.h"
+
+namespace {
+
+std::string_view Trimmed(std::string_view text) {
+    const auto first = text.find_first_not_of(" \t\r\n");
+    if (first == text.npos) return {};
+    return text.substr(first, text.find_last_not_of(" \t\r\n") - first + 1);
+}
+
+std::string MapKey(std::string_view section, std::string_view key) {
+    return std::string(section) + "." + std::string(key);
+}
+
+}  // namespace
+
+bool KResourceIniFile::Load(std::string_view path) {
+    m_values.clear();
+    auto text = KPakFile::ReadText(path).value_or("");
+    if (text.empty()) text = engine::asText(engine::readAsset(path));
+    Parse(text);
+    return !text.empty();
+}
+
+void KResourceIniFile::Parse(std::string_view text) {
+    if (text.starts_with("\xEF\xBB\xBF")) text.remove_prefix(3);
+    std::string_view section;
+    while (!text.empty()) {
+        const auto end = std::min(text.find('\n'), text.size() - 1);
+        const auto line = Trimmed(text.substr(0, end + 1));
+        text.remove_prefix(end + 1);
+        if (line.empty() || line.front() == '#' || line.front() == ';') continue;
+        if (line.front() == '[') {
+            if (const auto close = line.find(']'); close != line.npos) section = Trimmed(line.substr(1, close - 1));
+            continue;
+        }
+        const auto equals = line.find('=');
+        if (equals == line.npos || section.empty()) continue;
+        if (const auto key = Trimmed(line.substr(0, equals)); !key.empty())
+            m_values[MapKey(section, key)] = Trimmed(line.substr(equals + 1));
+    }
+}
+
+const std::string* KResourceIniFile::GetValue(std::string_view section, std::string_view key) const {
+    const auto found = m_values.find(MapKey(section, key));
+    return found == m_values.end() ? nullptr : &found->second;
+}
+
+std::string KResourceIniFile::GetString(std::string_view section, std::string_view key,
+                                        std::string_view fallback) const {
+    const auto* value = GetValue(section, key);
+    return value ? *value : std::string(fallback);
+}

@@ -1,0 +1,68 @@
+#include "base/file/KFile.h"
+
+#include "base/file/Path.h"
+
+#include <sys/stat.h>
+
+namespace {
+
+bool IsFile(const std::string& path) {
+    struct stat info;
+    return stat(path.c_str(), &info) == 0 && S_ISREG(info.st_mode);
+}
+
+}  // namespace
+
+bool KFile::Open(std::string_view name) {
+    Close();
+    std::string path(name);
+    if (!name.starts_with('/') || !IsFile(path)) path = g_GetDiskPath(name);
+    return IsFile(path) && OpenStream(path, "rbe");
+}
+
+bool KFile::Create(std::string_view name) {
+    Close();
+    return OpenStream(g_GetDiskPath(name), "wb+e");
+}
+
+bool KFile::Append(std::string_view name) {
+    Close();
+    return OpenStream(g_GetDiskPath(name), "abe") && Seek(0, SEEK_END) >= 0;
+}
+
+bool KFile::OpenStream(const std::string& path, const char* mode) {
+    m_stream.reset(std::fopen(path.c_str(), mode));
+    return m_stream != nullptr;
+}
+
+size_t KFile::Read(void* out, size_t count) { return m_stream ? std::fread(out, 1, count, m_stream.get()) : 0; }
+
+size_t KFile::Write(const void* data, size_t count) {
+    return m_stream ? std::fwrite(data, 1, count, m_stream.get()) : 0;
+}
+
+bool KFile::Flush() { return m_stream && std::fflush(m_stream.get()) == 0; }
+
+int64_t KFile::Seek(int64_t offset, int origin) {
+    if (m_stream) fseeko(m_stream.get(), offset, origin);
+    return Tell();
+}
+
+int64_t KFile::Tell() const { return m_stream ? ftello(m_stream.get()) : -1; }
+
+int64_t KFile::Size() const {
+    struct stat info;
+    if (!m_stream || std::fflush(m_stream.get()) != 0 || fstat(fileno(m_stream.get()), &info) != 0) return 0;
+    return info.st_size;
+}
+
+bool KFile::Save(std::string_view name, std::string_view bytes) {
+    const auto path = g_GetDiskPath(name), beside = path + ".new";
+    KFile file;
+    const bool written =
+        file.OpenStream(beside, "wbe") && file.Write(bytes.data(), bytes.size()) == bytes.size() && file.Flush();
+    file.Close();
+    if (written && std::rename(beside.c_str(), path.c_str()) == 0) return true;
+    std::remove(beside.c_str());
+    return false;
+}

@@ -1,0 +1,88 @@
+#include "base/file/KPakList.h"
+
+#include "base/common/KStrBase.h"
+#include "base/data/KIniFile.h"
+#include "base/file/Path.h"
+#include "base/file/XPackFile.h"
+#include "base/text/Literals.h"
+#include "base/text/ServerTextNormalize.h"
+
+#include <algorithm>
+#include <mutex>
+#include <utility>
+
+static KPakList s_pakList;
+KPakList* const g_pPakList = &s_pakList;
+
+namespace {
+
+/// Elements are named by the id of this form, "\settings\goods.txt".
+std::string LookupKey(std::string_view name) { return "\\" + g_GetPackPath(name); }
+
+std::string AsGbk(const std::string& key) { return ServerTextNormalize::IsValidUtf8(key) ? Gbk(key) : key; }
+
+std::string AsUtf8(const std::string& key) {
+    auto converted = ServerTextNormalize::ConvertGbkToUtf8(key);
+    return converted.empty() ? key : converted;
+}
+
+std::string_view LastComponent(std::string_view path) { return path.substr(path.find_last_of("\\/") + 1); }
+
+}  // namespace
+
+int KPakList::Open(std::string_view listFile) {
+    KIniFile list;
+    list.Load(listFile);
+    std::vector<Pack> packs;
+    const auto* folder = list.GetValue("Package", "Path");
+    for (int i = 0; folder && i < kMostPacks; i++) {
+        const auto name = list.GetString("Package", std::to_string(i));
+        if (name.empty()) continue;
+        const auto path = g_GetDiskPath(*folder + "/" + name);
+        if (auto archive = XPackFile::Open(path, static_cast<int>(packs.size())))
+            packs.push_back({name, std::move(archive)});
+    }
+    const auto count = static_cast<int>(packs.size());
+    Replace(std::move(packs));
+    return count;
+}
+
+void KPakList::Close() { Replace({}); }
+
+void KPakList::Replace(std::vector<Pack> packs) {
+    std::unique_lock lock(m_lock);
+    m_packs.swap(packs);
+    ++m_generation;
+    lock.unlock();  // the old archives go without making readers wait
+}
+
+bool KPakList::pFindElemFileA(uint32_t id, XPackElemFileRef& ref) const {
+    std::shared_lock lock(m_lock);
+    return std::ranges::any_of(m_packs, [&](const Pack& pack) { return pack.archive->XFindElemFile(id, ref); });
+}
+
+bool KPakList::pGetFilePath(std::string_view name, XPackElemFileRef& ref, PackName form) const {
+    ref = {};
+    if (name.empty() || name.size() > kLongestName) return false;
+    const auto key = LookupKey(name);
+    const auto find = [&](const std::string& text) { return pFindElemFileA(g_FileName2Id(text), ref); };
+
+    const bool plain = std::ranges::all_of(key, [](char c) { return c >= 0; });
+    if (plain || form == PackName::AsWritten) return find(key);
+    if (form == PackName::Gbk) return find(AsGbk(key));
+    if (form == PackName::Utf8) return find(AsUtf8(key));
+    return find(key) || find(AsGbk(key)) || find(AsUtf8(key));
+}
+
+bool KPakList::pGetFilePathInPak(std::string_view packName, std::string_view name, XPackElemFileRef& ref) const {
+    ref = {};
+    const auto wanted = g_StrLower(std::string(LastComponent(packName)));
+    std::shared_lock lock(m_lock);
+    const auto pack = std::ranges::find_if(
+        m_packs, [&](const Pack& p) { return g_StrLower(std::string(LastComponent(p.name))) == wanted; });
+    return pack != m_packs.end() && pack->archive->XFindElemFile(g_FileName2Id(LookupKey(name)), ref);
+}
+
+size_t KPakList::ElemFileRead(XPackElemFileRef& ref, void* out, size_t count) {
+    return ref.archive ? ref.archive->XElemFileRead(ref, out, count) : 0;
+}
