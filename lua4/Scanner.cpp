@@ -12,8 +12,8 @@ namespace lua4 {
 namespace {
 
 constexpr std::string_view kTokenNames[] = {"and",   "break", "do",  "else", "elseif", "end",    "for",    "function",
-                                       "if",    "local", "nil", "not",  "or",     "repeat", "return", "then",
-                                       "until", "while", "..",  "...",  "==",     ">=",     "<=",     "~="};
+                                            "if",    "local", "nil", "not",  "or",     "repeat", "return", "then",
+                                            "until", "while", "..",  "...",  "==",     ">=",     "<=",     "~="};
 constexpr int kReserved = kWhile - kAnd + 1;
 
 // The same in every locale.
@@ -116,7 +116,8 @@ int Scanner::readWord(Entry& entry) {
     while (isLetter(at(0)) || isDigit(at(0))) ++m_position;
     const std::string_view word = m_text.substr(m_start, m_position - m_start);
     const auto reserved = std::lower_bound(kTokenNames, kTokenNames + kReserved, word);
-    if (reserved != kTokenNames + kReserved && *reserved == word) return kAnd + static_cast<int>(reserved - kTokenNames);
+    if (reserved != kTokenNames + kReserved && *reserved == word)
+        return kAnd + static_cast<int>(reserved - kTokenNames);
     entry.string = newString(L, word);
     return kName;
 }
