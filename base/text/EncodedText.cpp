@@ -79,6 +79,6 @@ int getColorIndex(std::string_view name) {
         if (SameTextIgnoreCase(name, other)) name = word;
     }
     const auto found =
-        std::ranges::find_if(kLegacyColorWords, [&](const auto& word) { return SameTextIgnoreCase(name, word.name); });
-    return found == kLegacyColorWords.end() ? -1 : found - kLegacyColorWords.begin();
+        std::ranges::find_if(LegacyColorWordTable, [&](const auto& word) { return SameTextIgnoreCase(name, word.name); });
+    return found == LegacyColorWordTable.end() ? -1 : found - LegacyColorWordTable.begin();
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <array>
 #include <cstddef>
 #include <cstdint>
@@ -20,33 +21,85 @@ inline constexpr char Link = 0x07;        ///< and a length, 16 bits little-endi
 inline constexpr char NewLine = 0x0A;
 }  // namespace EncodedTextCtrl
 
-/// Length of the control record at the position; 0 when none begins there or when it runs past the end of the text.
-size_t EncodedRecordLength(std::string_view text, size_t at);
+/// Markup to encoded text. Tags: color (or c), bclr, pic, link and enter, in any letter case; others stay as text.
+/// "<color=red>" and "<c=red>" begin a colour, "<c>" or "</c>" ends it; "<pic=12>"; "<link=text>"; "<enter>" begins a line.
+/// TCVN3 capitals that share their byte with a record or another control become small letters.
+std::string TEncodeText(std::string_view markup);
+
+/// Back to markup: "<c=#FF8000>" and "<c>" for colours, "(:5)" for picture 4. Links become their text, backgrounds vanish, each
+/// line ends with one line feed. Markup is ASCII, so the text may be converted to another encoding afterwards.
+std::string EncodedTextToMarkup(std::string_view text);
+
+// --- Reading encoded text ---
 
 /// Length of the encoded text in a buffer: up to the first zero byte that lies outside every record.
 size_t EncodedTextLength(std::string_view buffer);
 
-/// Writes the records back as markup: "<c=#FF8000>" and "<c>" for colours, "(:5)" for picture 4. Links become their text,
-/// backgrounds vanish, each line ends with one line feed. Markup is ASCII, so the text may be converted afterwards.
-std::string EncodedTextToMarkup(std::string_view text);
+/// Length of the control record at a position of the text; 0 when none begins there or when it runs past the end.
+size_t EncodedRecordLength(std::string_view text, size_t at);
+
+/// Length of the character at a position, 1 or 2. Only a byte of 0x40 or more can be a second half: after an accented
+/// Vietnamese letter a record or a line feed is not missed.
+size_t EncodedCharacterLength(std::string_view text, size_t at);
+
+/// Length of the record or character at a position.
+size_t EncodedItemLength(std::string_view text, size_t at);
+
+/// Position of the first record of a kind, or npos.
+size_t TFindSpecialCtrlInEncodedText(std::string_view text, size_t start, char control);
+
+/// The colour and background records in force behind a text; empty when there is none.
+struct EncodedTextEffects {
+    std::string_view color, background;
+};
+EncodedTextEffects TGetEncodedTextEffectCtrls(std::string_view text);
+
+// --- Taking records out ---
+
+/// All records of one kind.
+std::string TClearSpecialCtrlInEncodedText(std::string_view text, char control);
+
+/// Colours, backgrounds, pictures and line feeds.
+std::string FilterTextColor(std::string_view text);
+
+/// All but colours, backgrounds and pictures. Links become their text.
+std::string TFilterEncodedText(std::string_view text);
+
+/// All. Links become their text.
+std::string TRemoveCtrlInEncodedText(std::string_view text);
+
+// --- Colours ---
 
 struct LegacyColorWord {
     std::string_view name;
     uint8_t red, green, blue;
 };
 
-/// The colours that markup can name.
-inline constexpr std::array<LegacyColorWord, 22> kLegacyColorWords{{
-    {"black", 0, 0, 0},        {"white", 255, 255, 255}, {"red", 255, 0, 0},       {"green", 0, 255, 0},
-    {"blue", 100, 100, 255},   {"yellow", 234, 189, 11}, {"pink", 255, 0, 255},    {"cyan", 0, 255, 255},
-    {"metal", 246, 255, 117},  {"wood", 0, 255, 120},    {"water", 78, 124, 255},  {"fire", 255, 90, 0},
-    {"earth", 254, 207, 179},  {"dblue", 120, 120, 120}, {"hblue", 100, 100, 255}, {"dyellow", 110, 110, 0},
-    {"hyellow", 234, 189, 11}, {"purple", 170, 30, 255}, {"dgreen", 0, 75, 0},     {"hgreen", 0, 175, 0},
-    {"orange", 249, 81, 0},    {"gyellow", 255, 255, 0},
-}};
+/// The colours that markup can name. Texts also give their row: behind the words they come a second time, green last.
+inline constexpr auto LegacyColorWordTable = [] {
+    constexpr LegacyColorWord words[] = {
+        {"black", 0, 0, 0},        {"white", 255, 255, 255}, {"red", 255, 0, 0},       {"green", 0, 255, 0},
+        {"blue", 100, 100, 255},   {"yellow", 234, 189, 11}, {"pink", 255, 0, 255},    {"cyan", 0, 255, 255},
+        {"metal", 246, 255, 117},  {"wood", 0, 255, 120},    {"water", 78, 124, 255},  {"fire", 255, 90, 0},
+        {"earth", 254, 207, 179},  {"dblue", 120, 120, 120}, {"hblue", 100, 100, 255}, {"dyellow", 110, 110, 0},
+        {"hyellow", 234, 189, 11}, {"purple", 170, 30, 255}, {"dgreen", 0, 75, 0},     {"hgreen", 0, 175, 0},
+        {"orange", 249, 81, 0},    {"gyellow", 255, 255, 0},
+    };
+    constexpr size_t kGreen = 3;
+    std::array<LegacyColorWord, 44> table{};
+    auto next = std::copy(std::begin(words), std::end(words), table.begin());
+    next = std::copy(words, words + kGreen, next);
+    next = std::copy(words + kGreen + 1, std::end(words), next);
+    *next = words[kGreen];
+    return table;
+}();
 
-/// The number of a colour that markup names, in any letter case and by its other names ("gold") too; -1 when there is none.
+/// The row of a colour that markup names, in any letter case and by its other names ("gold") too; -1 when there is none.
 int getColorIndex(std::string_view name);
+
+/// "255,128,0" as 0xFFFF8000. A single number is taken as the whole colour, as it is.
+uint32_t TGetColor(std::string_view text);
+std::string TGetColorStr(uint32_t color);
 
 /// Letter case of ASCII letters only: other bytes are compared as they are.
 bool SameTextIgnoreCase(std::string_view a, std::string_view b);

@@ -24,7 +24,7 @@ std::string_view TrimCopy(std::string_view text) {
 // --- Colours ---
 
 static std::string_view NearestLegacyColorToken(int red, int green, int blue) {
-    return std::ranges::min_element(kLegacyColorWords, {},
+    return std::ranges::min_element(LegacyColorWordTable, {},
                                     [=](const LegacyColorWord& word) {
                                         const int r = word.red - red, g = word.green - green, b = word.blue - blue;
                                         return r * r + g * g + b * b;
@@ -60,7 +60,7 @@ static std::string_view RgbTripletToken(std::string_view text) {
 }
 
 std::string_view ColorValueToLegacyToken(std::string_view value) {
-    if (const int index = getColorIndex(value); index >= 0) return kLegacyColorWords[index].name;
+    if (const int index = getColorIndex(value); index >= 0) return LegacyColorWordTable[index].name;
     if (value.starts_with('#')) return HexColorToken(value.substr(1));
     if (value.starts_with("0x") || value.starts_with("0X")) return HexColorToken(value.substr(2));
     return RgbTripletToken(value);
