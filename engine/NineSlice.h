@@ -21,7 +21,7 @@ public:
     static NineSlice* create(std::string_view file, std::optional<Rect> middle = {});
     bool init(Texture* texture, std::optional<Rect> middle);
 
-    void setTexture(Texture* texture, std::optional<Rect> middle = {});
+    void setTexture(Texture* texture, std::optional<Rect> middle = {});  ///< keeps a size that is not the old picture's
     Texture* texture() const { return m_texture; }
     void draw(Renderer&) override;
 

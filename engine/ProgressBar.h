@@ -17,7 +17,7 @@ public:
     void setPercent(float percent);  ///< cut to 0..100
     float percent() const { return m_percent; }
     void setUpward(bool upward) { m_upward = upward; }
-    void setTexture(Texture* texture);
+    void setTexture(Texture* texture);  ///< keeps a size that is not the old picture's
     void draw(Renderer&) override;
 
 private:

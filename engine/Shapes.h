@@ -30,7 +30,10 @@ public:
     void draw(Renderer&) override;
 
 private:
-    std::vector<Vertex> m_vertices;
+    void fill(std::span<const Vec2> corners, ColorF color);
+    void outline(std::span<const Vec2> corners, float width, ColorF color);
+
+    std::vector<Vertex> m_vertices;  // triangles
 };
 
 }  // namespace engine

@@ -185,6 +185,7 @@ void Effects::forget(const Sound& sound) {
 /// The sounds that somebody still holds stay silent from here on; asked for again they are decoded anew.
 void Effects::forgetDevice() {
     stopAll();
+    m_suspended = false;
     for (const auto& [path, sound] : m_sounds) {
         if (sound->m_buffer) alDeleteBuffers(1, &sound->m_buffer);
         sound->m_buffer = 0;
@@ -295,15 +296,14 @@ void Music::update() {
         stop();
 }
 
-/// Decodes the next piece into a buffer and queues it; false at the end.
-bool Music::queue(ALuint buffer) {
+/// Decodes the next piece into a buffer and queues it; nothing at the end.
+void Music::queue(ALuint buffer) {
     const int frames = m_file->rate() / 4;
     auto samples = m_file->read(frames);
     if (samples.empty() && m_loop && m_file->rewind()) samples = m_file->read(frames);
-    if (samples.empty()) return false;
+    if (samples.empty()) return;
     fillBuffer(buffer, samples, *m_file);
     alSourceQueueBuffers(soundDevice().musicSource(), 1, &buffer);
-    return true;
 }
 
 void Music::stream() {

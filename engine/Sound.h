@@ -15,7 +15,7 @@ namespace engine {
 
 class SoundFile;
 
-/// A decoded sound. Letting go of it stops its voices.
+/// A decoded sound. Letting go of it stops its voices, so whoever plays it holds a `Ref`.
 class Sound : public Object {
 public:
     ~Sound() override;
@@ -111,7 +111,7 @@ public:
     void update();  ///< decodes what comes next; the frame loop calls it
 
 private:
-    bool queue(unsigned buffer);
+    void queue(unsigned buffer);
     void stream();
 
     std::unique_ptr<SoundFile> m_file;  // null: nothing plays

@@ -38,6 +38,7 @@ public:
 private:
     Frame m_frame;
     Ref<Program> m_program;
+    std::unique_ptr<Uniforms> m_uniforms;
     bool m_sizeByHand = false, m_flipX = false, m_flipY = false;
 };
 

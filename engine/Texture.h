@@ -5,6 +5,7 @@
 
 #include <cstdint>
 #include <functional>
+#include <memory>
 #include <optional>
 #include <span>
 #include <string>
@@ -24,6 +25,8 @@ public:
     unsigned gl() const { return m_gl; }
     Alpha alpha() const { return m_alpha; }
     void setSmooth(bool smooth);  ///< false: nearest sampling
+    /// New pixels for a part, from the upper left corner.
+    void update(int x, int y, int width, int height, std::span<const uint8_t> rgba);
 
 private:
     unsigned m_gl = 0;
@@ -54,6 +57,9 @@ private:
 /// The textures by name. Nothing goes by itself; whoever holds a removed texture keeps it.
 class Textures {
 public:
+    Textures();
+    ~Textures();
+
     Texture* find(const TextureKey& key) const;  ///< never loads
     /// A packaged or stored picture, read once and kept under the name as given; null when it is missing or damaged.
     Texture* load(std::string_view file);
@@ -65,6 +71,10 @@ public:
     Texture* addEncoded(const TextureKey& key, std::span<const uint8_t> bytes);  ///< a PNG or JPEG in memory
     void remove(const TextureKey& key);
     void dropUnused();  ///< forgets all that nobody else holds
+
+private:
+    struct Cache;
+    std::unique_ptr<Cache> m_cache;
 };
 Textures& textures();
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/Node.h"
-#include "engine/Texture.h"
+#include "engine/Renderer.h"
 
 #include <vector>
 
@@ -20,9 +20,10 @@ public:
 private:
     struct Point {
         Vec2 at;  // in the parent's space
-        float age;
+        float age = 0;
     };
-    std::vector<Point> m_points;
+    std::vector<Point> m_points;  // the oldest first
+    std::vector<Vertex> m_vertices;
     Ref<Texture> m_texture;
     float m_fadeTime = 1, m_smallestStep = 1, m_width = 1;
 };

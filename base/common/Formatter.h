@@ -14,6 +14,7 @@ class FormatArg {
 public:
     FormatArg(std::integral auto number) : m_number(static_cast<int64_t>(number)) {}
     FormatArg(const std::convertible_to<std::string_view> auto& text) : m_isText(true), m_text(text) {}
+    FormatArg(const char* text) : m_isText(true), m_text(text ? text : "(null)") {}
 
     bool IsText() const { return m_isText; }
     int64_t Number() const { return m_number; }
@@ -37,7 +38,7 @@ std::string FormatText(std::string_view format, const Arguments&... arguments) {
 
 std::string t_vformat(std::string_view format, std::span<const FormatArg> arguments);
 
-/// The small formatter of the script runtime: %d, %u, %x, %X, %c and %s with "-", "0" and a width. It drops every other
+/// A formatter with fewer rules than printf: %d, %u, %x, %X, %c and %s with "-", "0" and a width. It drops every other
 /// conversion and takes no argument for it. The result is cut to size - 1 bytes.
 template <class... Arguments>
 std::string t_snprintf(size_t size, std::string_view format, const Arguments&... arguments) {

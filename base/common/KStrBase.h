@@ -23,7 +23,7 @@ uint32_t g_Atoui(std::string_view text);  ///< for texts of digits only: no othe
 int g_Round2Int(double value);            ///< halves go away from zero
 
 // Lists such as "1, 2, 3". The cursor is what is left to read.
-int QVT_StringGetInt(std::string_view& cursor, int otherwise);  ///< skips blanks; "- 17" is a number too
+int QVT_StringGetInt(std::string_view& cursor, int fallback);  ///< skips blanks; "- 17" is a number too
 bool QVT_StringSkipSymbol(std::string_view& cursor,
                           char symbol);  ///< skips blanks; true when the symbol came and was passed
 
@@ -44,6 +44,5 @@ Extracted g_ExtractChar(std::string_view text, char mark, char endMark, ExtractM
 
 int GetBig5Count(std::string_view text);  ///< byte pairs that look like Big5 characters
 
-int _encoded_size(char32_t codePoint);              ///< bytes in UTF-8
 std::u32string Utf8ToUtf16(std::string_view text);  ///< characters above U+FFFF become "?" for each of their bytes
 std::string Utf16ToUtf8(std::u32string_view text);  ///< characters above U+FFFF become "????"

@@ -37,11 +37,11 @@ public:
     virtual int FindRow(std::string_view name) const = 0;      ///< -1: no row begins with such a cell
     virtual int FindColumn(std::string_view title) const = 0;  ///< -1: no such title
 
-    std::string GetString(TabPlace row, TabPlace column, std::string_view otherwise = {}) const;
-    int GetInteger(TabPlace row, TabPlace column, int otherwise = 0) const;  ///< as atoi reads it: 0 for a word
-    float GetFloat(TabPlace row, TabPlace column, float otherwise = 0) const;
-    double GetDouble(TabPlace row, TabPlace column, double otherwise = 0) const;
-    unsigned long GetDword(TabPlace row, TabPlace column, unsigned long otherwise = 0) const;
+    std::string GetString(TabPlace row, TabPlace column, std::string_view fallback = {}) const;
+    int GetInteger(TabPlace row, TabPlace column, int fallback = 0) const;  ///< as atoi reads it: 0 for a word
+    float GetFloat(TabPlace row, TabPlace column, float fallback = 0) const;
+    double GetDouble(TabPlace row, TabPlace column, double fallback = 0) const;
+    unsigned long GetDword(TabPlace row, TabPlace column, unsigned long fallback = 0) const;
 
     /// Numbers of one cell that are separated by "|". Those that the cell does not hold keep their value.
     void GetInt2(TabPlace row, TabPlace column, std::span<int, 2> out) const { ReadNumbers(row, column, out); }
@@ -50,6 +50,8 @@ public:
 
     /// The cell as it stands, or nothing when the getters above would give their default. Valid while the table is unchanged.
     std::optional<std::string_view> GetValue(TabPlace row, TabPlace column) const;
+
+    static bool CreatFile(std::string_view name);  ///< makes an empty file on the disk
 
     static int Str2Col(
         std::string_view letters);           ///< column of "A" (1) to "ZZ" (702), in either case; 0 for anything else

@@ -1,6 +1,7 @@
 #include "base/file/SprWriter.h"
 
 #include <algorithm>
+#include <cstring>
 #include <array>
 #include <unordered_map>
 #include <utility>
@@ -74,8 +75,8 @@ std::array<uint8_t, 3> Mean(Colours group) {
 
 template <class Record>
 void Append(engine::Bytes& out, const Record& record) {
-    const auto* bytes = reinterpret_cast<const uint8_t*>(&record);
-    out.insert(out.end(), bytes, bytes + sizeof(record));
+    out.resize(out.size() + sizeof(record));
+    std::memcpy(out.data() + out.size() - sizeof(record), &record, sizeof(record));
 }
 
 }  // namespace

@@ -3,6 +3,7 @@
 #include "engine/Platform.h"
 
 #include <gtest/gtest.h>
+#include <thread>
 
 namespace {
 
@@ -95,6 +96,21 @@ TEST_F(FilesTest, StoredFilesAreReadByFullPath) {
     EXPECT_EQ(engine::fileSize(stored + "none"), -1);
     EXPECT_EQ(engine::asText(engine::readFile(stored + "a/b/file")), "12345");
     EXPECT_TRUE(engine::readFile(stored + "a/b").empty());
+}
+
+TEST(FilesThreads, NamesAreLookedUpWhileFoldersAreAdded) {
+    const TestFolder folder;
+    engine::setFolders(folder.path, folder.path);
+    folder.write("a/File", "a");
+    std::vector<std::thread> readers;
+    for (int i = 0; i < 3; i++)
+        readers.emplace_back([] {
+            while (engine::readAsset("FILE").empty()) std::this_thread::yield();
+        });
+    engine::addSearchFolder("none");
+    engine::addSearchFolder("a", engine::SearchOrder::First);
+    for (auto& reader : readers) reader.join();
+    EXPECT_EQ(engine::assetPath("file"), folder.path + "a/File");
 }
 
 }  // namespace

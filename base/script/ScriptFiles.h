@@ -1,0 +1,7 @@
+#pragma once
+
+#include "lua4/lua.h"
+
+/// Scripts come with downloaded packs. This makes the file functions of an interpreter take game paths, which never leave the
+/// root folder, and takes away those that run commands or end the program.
+void KeepScriptFilesBelowRoot(lua_State* L);
