@@ -32,10 +32,10 @@ public:
         m_folder.OpenPacks({pack.Finish()});
     }
 
-    void Read() { KPakFile::ReadBytes(Name(m_next++ % kCount)); }
+    void Read() { KPakFile::ReadBytes(Name(m_nextRead++ % kCount)); }
 
     void Unpack() {
-        const auto& packed = m_packed[m_next++ % kCount];
+        const auto& packed = m_packed[m_nextUnpack++ % kCount];
         ucl_uint length = kSize;
         ucl_nrv2b_decompress_safe_8(packed.data(), static_cast<ucl_uint>(packed.size()), m_out.data(), &length,
                                     nullptr);
@@ -48,7 +48,7 @@ private:
     GameFolder m_folder;
     std::array<engine::Bytes, kCount> m_packed;
     engine::Bytes m_out = engine::Bytes(kSize);
-    size_t m_next = 0;
+    size_t m_nextRead = 0, m_nextUnpack = 0;  // apart, or a turn could begin with what the last one left unpacked
 };
 
 const Bench s_pack("packs: find and read 100 KB / unpack only", 1.11, [] {
