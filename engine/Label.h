@@ -32,6 +32,12 @@ public:
     void setOutline(Color color, float width);  ///< does not count in the size
     int lineCount() const;
 
+    /// For carets: the lower end of the gap before a character (counted in characters, not bytes), and the gap that lies
+    /// nearest to a point. All in the label's space.
+    Vec2 gapAt(int character) const;
+    int gapNear(Vec2 point) const;
+    float lineHeight() const;
+
     /// One function for the whole program may exchange font and text before layout; `text()` stays as it was set.
     using Filter = std::function<void(std::string& text, std::string& font)>;
     static void setFilter(Filter filter);
@@ -42,6 +48,9 @@ public:
 
 private:
     struct Layout;
+    template <class T, class V>
+    void change(T& wish, const V& value);
+
     std::unique_ptr<Layout> m_layout;
 };
 

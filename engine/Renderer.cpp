@@ -76,7 +76,8 @@ void Renderer::visit(Node& node, Color branchTint) {
 
     Color own = node.color();
     own.a = node.opacity();
-    m_tint = times(own, branchTint);
+    m_branchTint = branchTint;
+    setInk(own);
     m_additive = node.isAdditive();
     m_space = m_stencil == Stencil::Raise ? m_shapeSpace * node.worldTransform() : node.worldTransform();
     node.draw(*this);
@@ -104,6 +105,14 @@ void Renderer::visitChildren(Node& node, ChildWalk& children, bool behind, Color
     for (; child && node.isRunning() == wasRunning; child = next()) visit(*child, branchTint);
     m_clip = outer;
     if (byStencil) lowerStencil(covered);
+}
+
+void Renderer::setInk(Color color) { m_tint = times(color, m_branchTint); }
+
+void Renderer::alignToPixels() {
+    if (!m_space.isUpright() || m_space.a != 1 || m_space.d != 1) return;
+    m_space.tx = std::round(m_space.tx * m_pixelsPerPoint) / m_pixelsPerPoint;
+    m_space.ty = std::round(m_space.ty * m_pixelsPerPoint) / m_pixelsPerPoint;
 }
 
 // --- Clipping --------------------------------------------------------------------------------------------------------

@@ -48,6 +48,12 @@ public:
     /// Three vertices a triangle.
     void triangles(Texture* texture, std::span<const Vertex> vertices, Program* program = nullptr);
 
+    /// In place of the node's own colour and opacity, to the end of its `draw`.
+    void setInk(Color color);
+    /// Moves what follows in this `draw` to whole pixels of the window, unless the node is scaled or turned: texts stay
+    /// sharp.
+    void alignToPixels();
+
     float pixelsPerPoint() const { return m_pixelsPerPoint; }  ///< of the window as it was last drawn
 
     Tone tone;
@@ -116,7 +122,7 @@ private:
 
     // The node at work.
     Affine m_space;
-    Color m_tint;
+    Color m_tint, m_branchTint;
     bool m_additive = false;
     Clip m_clip;
     Stencil m_stencil = Stencil::Test;

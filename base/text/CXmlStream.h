@@ -3,8 +3,8 @@
 #include <string>
 #include <string_view>
 
-/// The short texts of windows, by key, from a packaged dictionary file: `language_mobile` names the client's own. Such a file
-/// is read once. A missing file or key gives an empty text.
+/// The short texts of windows, by key, from a packaged dictionary file: `language_mobile` names the client's own. Such
+/// a file is read once. A missing file or key gives an empty text.
 class CXmlStream {
 public:
     /// UTF-8; for the Chinese client GB2312, where the text can be written in it.

@@ -7,8 +7,9 @@
 #include <string>
 #include <string_view>
 
-// Encoded text is text in which each markup tag has become a short control record. Chat lines, dialogs and tooltips keep it,
-// and messages carry it. Records hold any byte, zero included, so only EncodedTextLength tells where such a text ends.
+// Encoded text is text in which each markup tag has become a short control record. Chat lines, dialogs and tooltips
+// keep it, and messages carry it. Records hold any byte, zero included, so only EncodedTextLength tells where such a
+// text ends.
 
 /// First byte of each control record.
 namespace EncodedTextCtrl {
@@ -22,12 +23,13 @@ inline constexpr char NewLine = 0x0A;
 }  // namespace EncodedTextCtrl
 
 /// Markup to encoded text. Tags: color (or c), bclr, pic, link and enter, in any letter case; others stay as text.
-/// "<color=red>" and "<c=red>" begin a colour, "<c>" or "</c>" ends it; "<pic=12>"; "<link=text>"; "<enter>" begins a line.
-/// TCVN3 capitals that share their byte with a record or another control become small letters.
+/// "<color=red>" and "<c=red>" begin a colour, "<c>" or "</c>" ends it; "<pic=12>"; "<link=text>"; "<enter>" begins a
+/// line. TCVN3 capitals that share their byte with a record or another control become small letters.
 std::string TEncodeText(std::string_view markup);
 
-/// Back to markup: "<c=#FF8000>" and "<c>" for colours, "(:5)" for picture 4. Links become their text, backgrounds vanish, each
-/// line ends with one line feed. Markup is ASCII, so the text may be converted to another encoding afterwards.
+/// Back to markup: "<c=#FF8000>" and "<c>" for colours, "(:5)" for picture 4. Links become their text, backgrounds
+/// vanish, each line ends with one line feed. Markup is ASCII, so the text may be converted to another encoding
+/// afterwards.
 std::string EncodedTextToMarkup(std::string_view text);
 
 // --- Reading encoded text ---
@@ -94,12 +96,16 @@ inline constexpr auto LegacyColorWordTable = [] {
     return table;
 }();
 
-/// The row of a colour that markup names, in any letter case and by its other names ("gold") too; -1 when there is none.
+/// The row of a colour that markup names, in any letter case and by its other names ("gold") too; -1 when there is
+/// none.
 int getColorIndex(std::string_view name);
 
 /// "255,128,0" as 0xFFFF8000. A single number is taken as the whole colour, as it is.
 uint32_t TGetColor(std::string_view text);
 std::string TGetColorStr(uint32_t color);
+
+/// Replaces every occurrence. An empty `find` changes nothing.
+std::string TReplaceText(std::string text, std::string_view find, std::string_view replacement);
 
 /// Letter case of ASCII letters only: other bytes are compared as they are.
 bool SameTextIgnoreCase(std::string_view a, std::string_view b);

@@ -5,9 +5,9 @@
 #include <string>
 #include <string_view>
 
-// How encoded text (see EncodedText.h) falls into lines. Widths are counted in columns, half as wide as a letter is high: an
-// ASCII character takes one, a two-byte character two, a link as many as its text, other records none. Closing punctuation
-// does not begin a line.
+// How encoded text (see EncodedText.h) falls into lines. Widths are counted in columns, half as wide as a letter is
+// high: an ASCII character takes one, a two-byte character two, a link as many as its text, other records none. Closing
+// punctuation does not begin a line.
 
 /// Tells the size of pictures inside texts. Without one, pictures take no room.
 class IInlinePicture {
@@ -36,14 +36,15 @@ struct LineCount {
 };
 LineCount TGetEncodedTextLineCount(std::string_view text, const LineLimits& limits);
 
-/// Where the line after the first `lines` lines begins; the text's length when it ends before. Pictures take no extra lines.
+/// Where the line after the first `lines` lines begins; the text's length when it ends before. Pictures take no extra
+/// lines.
 size_t TGetEncodeStringLineHeadPos(std::string_view text, int lines, int columns, int fontSize);
 
 /// Bytes of the character at the beginning of the text when it may not begin a line, else 0. The two-byte ones are GBK.
 int TIsCharacterNotAlowAtLineHead(std::string_view text);
 
-/// Bytes up to the item at which the text reaches a width, and the width reached. `roundDown` leaves out an item that would pass
-/// it.
+/// Bytes up to the item at which the text reaches a width, and the width reached. `roundDown` leaves out an item that
+/// would pass it.
 size_t TGetEncodedTextOutputLenPos(std::string_view text, int& columns, bool roundDown, int fontSize);
 
 /// The text from its second character on, when both characters are visible; else empty.
@@ -51,8 +52,8 @@ std::string_view TGetSecondVisibleCharacterThisLine(std::string_view text);
 
 // --- Cutting texts ---
 
-/// Length of the beginning of a text that cuts no character (no record either, when encoded). The one that would cross the budget
-/// is left out when `strict`, else taken along.
+/// Length of the beginning of a text that cuts no character (no record either, when encoded). The one that would cross
+/// the budget is left out when `strict`, else taken along.
 size_t TSplitString(std::string_view text, size_t budget, bool strict);
 size_t TSplitEncodedString(std::string_view text, size_t budget, bool strict);
 

@@ -130,8 +130,8 @@ static size_t NormalizeRichControlTagAt(std::string_view text, size_t at, std::s
     return end + 2;
 }
 
-// Length of a line end that is no tag: one written as the characters "\n", "\r" or both, or an "<enter>" whose beginning was
-// cut off, such as "ter>".
+// Length of a line end that is no tag: one written as the characters "\n", "\r" or both, or an "<enter>" whose
+// beginning was cut off, such as "ter>".
 static size_t OddLineEndLength(std::string_view text, size_t at) {
     const auto rest = text.substr(at);
     for (const std::string_view escape : {R"(\r\n)", R"(\n)", R"(\r)"}) {

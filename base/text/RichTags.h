@@ -14,14 +14,15 @@ namespace ServerTextNormalize {
 /// Rewrites every known tag and escape of a text in any encoding. What is no tag stays as it is.
 std::string NormalizeRichControlTags(std::string_view text);
 
-/// TCVN3 bytes with normal tags, read up to the first zero byte. With `keepRecords` the text is encoded text, whose colours
-/// and pictures become tags. The encoding must be known: Auto gives an empty text.
+/// TCVN3 bytes with normal tags, read up to the first zero byte. With `keepRecords` the text is encoded text, whose
+/// colours and pictures become tags. The encoding must be known: Auto gives an empty text.
 std::string ToTcvn3RichText(std::string_view bytes, ZqSourceEncoding encoding, bool keepRecords = false);
 
 /// UTF-8 with normal tags, of encoded text in an unknown encoding.
 std::string NormalizeAutoResourceRichText(std::string_view bytes);
 
-/// The colour word for the value of a colour tag: a word, "#ff8000", "0xff8000" or "255,128,0". Empty for anything else.
+/// The colour word for the value of a colour tag: a word, "#ff8000", "0xff8000" or "255,128,0". Empty for anything
+/// else.
 std::string_view ColorValueToLegacyToken(std::string_view value);
 
 /// Without the blanks around it.

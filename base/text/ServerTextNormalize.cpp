@@ -91,8 +91,8 @@ static std::string ToUtf8(std::string_view bytes, ZqSourceEncoding encoding) {
 
 // --- Guessing the encoding ---
 
-// Chinese texts are made of two-byte characters throughout. So are many short Vietnamese ones, where a letter with an accent
-// stands before a plain one ("Ti\xD2n"): such pairs must be outnumbered by the common Chinese characters.
+// Chinese texts are made of two-byte characters throughout. So are many short Vietnamese ones, where a letter with an
+// accent stands before a plain one ("Ti\xD2n"): such pairs must be outnumbered by the common Chinese characters.
 static bool IsMadeOfPairs(std::string_view bytes) {
     int pairs = 0, common = 0, doubtful = 0;
     for (size_t i = 0; i < bytes.size(); ++i) {

@@ -39,7 +39,8 @@ struct ZqDecodedText {
     bool validUtf8 = false;
 };
 
-/// The display form of a text, read up to its first zero byte. No control byte but tab and line ends reaches the result.
+/// The display form of a text, read up to its first zero byte. No control byte but tab and line ends reaches the
+/// result.
 ZqDecodedText DecodeDisplayText(std::string_view bytes, const ZqDecodeOptions& options);
 
 /// TCVN3 bytes of a text in any encoding, read up to its first zero byte.
@@ -51,13 +52,14 @@ std::string DecodeZarvRichText(std::string_view bytes, ZqSourceEncoding encoding
 /// Utf8, Gbk or Tcvn3. Plain ASCII counts as Tcvn3.
 ZqSourceEncoding DetectAutoResourceEncoding(std::string_view bytes);
 
-/// Whether a text in an unknown encoding is surely UTF-8: it has a byte-order mark, or letters beyond ASCII and no mistake.
+/// Whether a text in an unknown encoding is surely UTF-8: it has a byte-order mark, or letters beyond ASCII and no
+/// mistake.
 bool IsUtf8Text(std::string_view text);
 
 bool IsValidUtf8(std::string_view text);
 
-/// Reads the character at the cursor. False at the end, or on a byte that begins no whole character: the cursor then moves
-/// past that byte alone.
+/// Reads the character at the cursor. False at the end, or on a byte that begins no whole character: the cursor then
+/// moves past that byte alone.
 bool DecodeNextUtf8(std::string_view text, size_t& cursor, char32_t& codePoint);
 
 /// Empty when the text holds anything that is not Chinese text in GBK or its relatives.

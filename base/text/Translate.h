@@ -6,14 +6,14 @@
 #include <string_view>
 #include <vector>
 
-// From the game's texts to what labels show, and back. Texts are read up to their first zero byte, so a fixed field of a
-// record may be passed whole. A text that is UTF-8 already is recognised and stays as it is.
+// From the game's texts to what labels show, and back. Texts are read up to their first zero byte, so a fixed field of
+// a record may be passed whole. A text that is UTF-8 already is recognised and stays as it is.
 
 /// The client's language: 1 Chinese (texts are GBK), every other value Vietnamese (TCVN3). The start-up sets 2.
 extern int _clientlanguage;
 
-/// The display form, UTF-8, of a text in the client's language. The Vietnamese form ends with one blank; an empty text stays
-/// empty. Compare such names with SameName.
+/// The display form, UTF-8, of a text in the client's language. The Vietnamese form ends with one blank; an empty text
+/// stays empty. Compare such names with SameName.
 std::string translate(std::string_view text);
 
 /// As translate, without the blank.

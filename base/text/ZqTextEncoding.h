@@ -19,7 +19,8 @@ extern const std::array<char32_t, 128> Cp1258ToUnicodeTable;
 /// Reads up to the first zero byte.
 std::string Tcvn3ToUtf8(std::string_view bytes);
 
-/// Drops a leading byte-order mark. A character that TCVN3 lacks, and each byte of a damaged one, becomes `replacement`.
+/// Drops a leading byte-order mark. A character that TCVN3 lacks, and each byte of a damaged one, becomes
+/// `replacement`.
 std::string Utf8ToTcvn3(std::string_view utf8, char replacement = '?');
 
 /// The TCVN3 byte of one character, if there is one.

@@ -67,10 +67,9 @@ TEST(DisplayText, ReportsWhatItRead) {
         {"a\u00A0b\u3000c",
          {ZqSourceEncoding::Utf8, ZqDecodeMode::Name},
          {"a b c", ZqSourceEncoding::Utf8, false, true}},
-        {"\x02\xFF\x80\x00"
-         "A\x03\x06\x04\x00\x06\xFF\xFF\r\n\x07\x01\x00zB\0C"s,
+        {"\x02\xFF\x80\x00x\x03\x06\x04\x00\x06\xFF\xFF\r\n\x07\x01\x00zB\0C"s,
          {ZqSourceEncoding::Tcvn3, ZqDecodeMode::ShopRichText, false, true},
-         {"<c=#FF8000>A<c>(:5)\nzB", ZqSourceEncoding::Tcvn3, false, true}},
+         {"<c=#FF8000>x<c>(:5)\nzB", ZqSourceEncoding::Tcvn3, false, true}},
     };
     for (const auto& each : cases) {
         const auto result = DecodeDisplayText(each.bytes, each.options);
@@ -106,10 +105,7 @@ TEST(Names, FoldForSearching) {
         {"ĐÌNH Ỹ ự 12", "dinh y u 12"},
         {"e\u0302\u0301", "e"},
         {"中ß", ""},
-        {"a\xFF"
-         "B",
-         "a\xFF"
-         "b"},
+        {"X\xFFY", "x\xFFy"},
     };
     for (const auto& each : cases) EXPECT_EQ(FoldVietnameseToAsciiLower(each.text), each.folded);
 }

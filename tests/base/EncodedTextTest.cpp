@@ -8,16 +8,12 @@ using namespace std::string_literals;
 TEST(EncodedText, TagsBecomeRecords) {
     const std::string far(300, '.');
     const std::pair<std::string, std::string> cases[] = {
-        {"A<color=red>B</color>Z",
-         "A\x02\xFF\x00\x00"
-         "B\x03Z"s},
+        {"x<color=red>y</color>z", "x\x02\xFF\x00\x00y\x03z"s},
         {"x<COLOR=Gold>y<c=gray>", "x\x02\xEA\xBD\x0By\x02\x78\x78\x78"},
         {"<color= red><color=#FF0000><color=><c>", "\x03\x03"},
         {"<bclr=blue></bclr>", "\x04\x64\x64\xFF\x05"},
         {"<pic=12><pic=70000><pic=abc><pic>", "\x06\x0C\x00\x06\x70\x11\x06\x00\x00"s},
-        {"<link=abc><link=" + std::string(128, 'x') + "></link>",
-         "\x07\x03\x00"
-         "abc"s},
+        {"<link=xyz><link=" + std::string(128, 'x') + "></link>", "\x07\x03\x00xyz"s},
         {"<enter></enter><ENTER=1>\r\n\r", "\n\n\n\n\n"},
         {"a<b>c < d\t", "a<b>c < d\t"},
         {"<" + far + ">", "<" + far + ">"},
@@ -36,9 +32,7 @@ TEST(EncodedText, EndsAtAZeroOutsideRecords) {
         {"", 0},
         {"abc", 3},
         {"abc\0def"s, 3},
-        {"\x02\xFF\x00\x00"
-         "a\0b"s,
-         5},
+        {"\x02\xFF\x00\x00x\0y"s, 5},
         {"\x07\x03\x00\x00\x00\x00x\0"s, 7},
         {"a\x06\x07\x00\0"s, 4},
         {"a\x02\xFF\x00"s, 3},  // cut off: no record
@@ -48,10 +42,7 @@ TEST(EncodedText, EndsAtAZeroOutsideRecords) {
 }
 
 TEST(EncodedText, RecordsAreFoundAndTakenOut) {
-    const std::string red = "\x02\xFF\x00\x00"s, picture = "\x06\x02\x00"s,
-                      link =
-                          "\x07\x03\x00"
-                          "a\x02z"s;
+    const std::string red = "\x02\xFF\x00\x00"s, picture = "\x06\x02\x00"s, link = "\x07\x03\x00x\x02y"s;
     const std::string text = "a" + red + "b\x03\n\xE1" + picture + link;
     EXPECT_EQ(FilterTextColor(text), "ab\x03\xE1" + link);
     EXPECT_EQ(TClearSpecialCtrlInEncodedText(text, EncodedTextCtrl::Link), text.substr(0, text.size() - link.size()));
@@ -79,4 +70,9 @@ TEST(EncodedText, ColorsHaveNames) {
         {"255,128,0", 0xFFFF8000}, {"16777215", 0x00FFFFFF}, {"1,2", 0xFF010000}, {"", 0}};
     for (const auto& [text, color] : colors) EXPECT_EQ(TGetColor(text), color) << text;
     EXPECT_EQ(TGetColorStr(0xFFFF8000), "255,128,0");
+}
+
+TEST(EncodedText, ReplacesEveryOccurrence) {
+    EXPECT_EQ(TReplaceText("a-b-c", "-", "--"), "a--b--c");
+    EXPECT_EQ(TReplaceText("abc", "", "x"), "abc");
 }

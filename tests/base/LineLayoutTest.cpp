@@ -19,12 +19,8 @@ TEST(LineLayout, CountsAndMeasuresLines) {
         {"abcdef", {}, 1, 6},
         {"abc\n", {4}, 1, 3},
         {red + "ab\x03" + red + "cdef", {4}, 2, 4},  // records take no room, nor do their zeros end the text
-        {"ab\x07\x03\x00"
-         "cde"s,
-         {4},
-         2,
-         3},                                 // a link stays whole
-        {"abc" + kWide + kWide, {4}, 2, 4},  // the first does not fit beside "abc"
+        {"ab\x07\x03\x00xyz"s, {4}, 2, 3},           // a link stays whole
+        {"abc" + kWide + kWide, {4}, 2, 4},          // the first does not fit beside "abc"
         {"abc" + kWide + kWide, {5}, 2, 5},
         {"abcd" + kWide + "!", {6}, 2, 4},  // punctuation takes the character before it along
         {"\xE1\nb", {4}, 2, 1},             // a Vietnamese letter before a line feed

@@ -63,10 +63,8 @@ TEST(RichTags, EncodingIsFoundBetweenRecords) {
 }
 
 TEST(Texts, DamagedOnesAreReadWithinTheirBytes) {
-    const std::string good = "\x02\xFF\x00\x00<color=red>"s + Gbk("你好") +
-                             "\x07\x03\x00"
-                             "abc"s +
-                             Tcvn3("Tiền") + "\x06\x05\x00<pic=12>(:7)\\n<p>\x04\x01\x02\x03\x05 <c=1,2,3>Ừ"s;
+    const std::string good = "\x02\xFF\x00\x00<color=red>"s + Gbk("你好") + "\x07\x03\x00xyz"s + Tcvn3("Tiền") +
+                             "\x06\x05\x00<pic=12>(:7)\\n<p>\x04\x01\x02\x03\x05 <c=1,2,3>Ừ"s;
     std::mt19937 random(1);
     for (int round = 0; round < 1000; ++round) {
         std::vector<char> bytes(good.begin(), good.begin() + random() % (good.size() + 1));

@@ -42,9 +42,7 @@ TEST(TextEncoding, DamagedUtf8ToTcvn3) {
         {"\xED\xA0\x80", "???"},       // half a pair
         {"\xF4\x90\x80\x80", "????"},  // above the last code point
         {"\xE1\xBB", "??"},            // cut off
-        {"\xE1"
-         "ab",
-         "?ab"},  //
+        {"\xE1xy", "?xy"},             // letters behind it stay
     };
     for (const auto& each : cases) {
         EXPECT_EQ(ZqTextEncoding::Utf8ToTcvn3(each.utf8), each.expected) << each.utf8;

@@ -1,0 +1,15 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+namespace engine {
+
+/// The characters of a text; broken bytes become U+FFFD.
+std::u32string charactersOf(std::string_view utf8);
+std::string toUtf8(std::u32string_view characters);
+
+/// Joins letters and their marks into one character where there is one; broken bytes become U+FFFD.
+std::string composed(std::string_view utf8);
+
+}  // namespace engine

@@ -1,0 +1,611 @@
+#include "lua4/Interpreter.h"
+
+#include "lua4/Calls.h"
+#include "lua4/Debug.h"
+#include "lua4/Memory.h"
+#include "lua4/Tags.h"
+
+#include <cstring>
+
+namespace lua4 {
+
+namespace {
+
+bool calculate(Event event, double a, double b, double& result) {
+    switch (event) {
+        case Event::Add: result = a + b; return true;
+        case Event::Sub: result = a - b; return true;
+        case Event::Mul: result = a * b; return true;
+        case Event::Div: result = a / b; return true;
+        case Event::Unm: result = -a; return true;
+        default: return false;
+    }
+}
+
+/// The method for an operation on two values: that of the first one, else of the second, else of tag 0. Numbers have one for
+/// `^` alone, and only as the first operand.
+Closure* findMethod(lua_State* L, Event event, Value a, Value b) {
+    if (Closure* method = methodOf(L, a, event)) return method;
+    Closure* method = b.isNumber() ? nullptr : methodOf(L, b, event);
+    return method ? method : methodOf(L, LUA_TUSERDATA, event);
+}
+
+Value callBinary(lua_State* L, Closure* method, Event event, Value a, Value b) {
+    return callMethod(L, method, {a, b, Value::of(newString(L, kEventNames[static_cast<int>(event)]))});
+}
+
+/// Arithmetic on anything but two numbers. For Event::Unm the second operand is nil.
+[[gnu::noinline]] Value arithmetic(lua_State* L, Event event, Value a, Value b) {
+    double x, y = 0, result;
+    const bool isNumber = toNumber(a, x);
+    if (event != Event::Pow && isNumber && (event == Event::Unm || toNumber(b, y)) && calculate(event, x, y, result)) {
+        return Value::number(result);
+    }
+    if (Closure* method = findMethod(L, event, a, b)) return callBinary(L, method, event, a, b);
+    if (event == Event::Pow) raise(L, "undefined operation");
+    raiseType(L, "perform arithmetic on", isNumber ? b : a);
+}
+
+bool isText(Value value) { return value.isString() || value.isNumber(); }
+
+/// Joins the topmost strings and numbers into one string.
+void joinTexts(lua_State* L, int count) {
+    Value* const texts = L->top - count;
+    size_t length = 0;
+    for (int i = 0; i < count; ++i) {
+        if (texts[i].isNumber()) texts[i] = Value::of(newString(L, formatNumber(texts[i].number()).view()));
+        length += texts[i].string()->length;
+    }
+    makeRoom(L, length);
+    char buffer[256];
+    String* draft = length > sizeof buffer ? draftString(L, length) : nullptr;
+    char* out = draft ? draft->data() : buffer;
+    for (int i = 0; i < count; ++i) {
+        const String& text = *texts[i].string();
+        std::memcpy(out, text.data(), text.length);
+        out += text.length;
+    }
+    texts[0] = Value::of(draft ? finishString(L, draft) : newString(L, {buffer, length}));
+    L->top = texts + 1;
+}
+
+int checkFor(lua_State* L, Value* loop) {
+    constexpr const char* kErrors[] = {"`for' initial value must be a number", "`for' limit must be a number",
+                                       "`for' step must be a number"};
+    for (int i = 2; i >= 0; --i) {
+        double number;
+        if (!toNumber(loop[i], number)) raise(L, kErrors[i]);
+        loop[i] = Value::number(number);
+    }
+    return loop[2].number() > 0 ? loop[0].number() <= loop[1].number() : loop[0].number() >= loop[1].number();
+}
+
+/// Moves a loop over a table to the entry behind that of its key. False at the end.
+bool nextEntry(lua_State* L, Value* loop) {
+    const Table::Slot* entry;
+    if (!loop->table()->entryAfter(loop[1], entry)) raise(L, "invalid key for `next'");
+    if (!entry) return false;
+    loop[1] = entry->key;
+    loop[2] = entry->value;
+    return true;
+}
+
+/// Remembers in an instruction in which slot its key was found.
+void noteSlot(Instruction& instruction, const Table& table, const Table::Slot* slot, int shift) {
+    const auto index = static_cast<uint32_t>(slot - table.slots);
+    const Instruction operand = ~0u << shift;
+    instruction = (instruction & ~operand) | (index << shift & operand);
+}
+constexpr int kSlotInD = 16;
+constexpr int kSlotInC = 24;
+
+/// What the loop cannot do at once: fields that stand elsewhere than last time, tag methods, errors.
+[[gnu::noinline]] Value readField(lua_State* L, Instruction& instruction, Value from, Value key) {
+    if (from.isTable() && from.table()->tag == LUA_TTABLE) {
+        const Table::Slot* slot = from.table()->find(key);
+        if (slot && !slot->value.isNil()) {
+            noteSlot(instruction, *from.table(), slot, kSlotInC);
+            return slot->value;
+        }
+    }
+    return getIndexed(L, from, key);
+}
+
+[[gnu::noinline]] void writeField(lua_State* L, Instruction& instruction, Value to, Value key, Value value) {
+    setIndexed(L, to, key, value);
+    if (!to.isTable()) return;
+    if (const Table::Slot* slot = to.table()->find(key)) noteSlot(instruction, *to.table(), slot, kSlotInC);
+}
+
+[[gnu::noinline]] Value readGlobal(lua_State* L, Instruction& instruction, Value name) {
+    if (const Table::Slot* slot = L->globals->find(name)) noteSlot(instruction, *L->globals, slot, kSlotInD);
+    return getGlobal(L, name.string());
+}
+
+[[gnu::noinline]] void writeGlobal(lua_State* L, Instruction& instruction, Value name, Value value) {
+    setGlobal(L, name.string(), value);
+    if (const Table::Slot* slot = L->globals->find(name)) noteSlot(instruction, *L->globals, slot, kSlotInD);
+}
+
+Value makeFunction(lua_State* L, Prototype* prototype, const Value* upvalues) {
+    makeRoom(L, sizeof(Closure));
+    Closure* closure = newClosure(L, prototype->upvalues);
+    closure->prototype = prototype;
+    std::copy_n(upvalues, prototype->upvalues, closure->upvalues());
+    return Value::of(closure);
+}
+
+}  // namespace
+
+bool toNumber(Value value, double& number) {
+    if (value.isNumber()) {
+        number = value.number();
+        return true;
+    }
+    if (!value.isString()) return false;
+    const std::optional<double> parsed = parseNumber(value.string()->view());
+    if (parsed) number = *parsed;
+    return parsed.has_value();
+}
+
+Value getIndexed(lua_State* L, Value from, Value key) {
+    if (Closure* method = methodOf(L, from, Event::GetTable)) return callMethod(L, method, {from, key});
+    if (!from.isTable()) raiseType(L, "index", from);
+    if (key.isNil()) raise(L, "table index is nil");
+    const Value value = from.table()->get(key);
+    Closure* method = value.isNil() ? methodOf(L, from, Event::Index) : nullptr;
+    return method ? callMethod(L, method, {from, key}) : value;
+}
+
+void setIndexed(lua_State* L, Value to, Value key, Value value) {
+    if (Closure* method = methodOf(L, to, Event::SetTable)) {
+        callMethod(L, method, {to, key, value});
+        return;
+    }
+    if (!to.isTable()) raiseType(L, "index", to);
+    if (key.isNil()) raise(L, "table index is nil");
+    setValue(L, to.table(), key, value);
+}
+
+Value getGlobal(lua_State* L, String* name) {
+    const Value value = L->globals->get(name);
+    Closure* method = methodOf(L, value, Event::GetGlobal);
+    return method ? callMethod(L, method, {Value::of(name), value}) : value;
+}
+
+void setGlobal(lua_State* L, String* name, Value value) {
+    const Value old = L->globals->get(name);
+    if (Closure* method = methodOf(L, old, Event::SetGlobal)) {
+        callMethod(L, method, {Value::of(name), old, value});
+    } else {
+        setValue(L, L->globals, Value::of(name), value);
+    }
+}
+
+bool lessThan(lua_State* L, Value a, Value b, bool swappedInText) {
+    if (a.isNumber() && b.isNumber()) return a.number() < b.number();
+    if (a.isString() && b.isString()) return lessThan(*a.string(), *b.string());
+    Closure* method = findMethod(L, Event::Lt, a, b);
+    if (!method) swappedInText ? raiseCompare(L, b, a) : raiseCompare(L, a, b);
+    return !callBinary(L, method, Event::Lt, a, b).isNil();
+}
+
+void concatenate(lua_State* L, Value* first) {
+    while (L->top - first > 1) {
+        Value* const last = L->top - 1;
+        int count = 0;
+        while (last - count >= first && isText(last[-count])) ++count;
+        if (count >= 2) {
+            joinTexts(L, count);
+            continue;
+        }
+        Closure* method = findMethod(L, Event::Concat, last[-1], last[0]);
+        if (!method) raiseType(L, "concat", isText(last[-1]) ? last[0] : last[-1], isText(last[-1]) ? last : last - 1);
+        const Value joined = callBinary(L, method, Event::Concat, last[-1], last[0]);
+        last[-1] = joined;
+        L->top = last;
+    }
+}
+
+// The interpreter's loop. Each operation ends by jumping straight to the next one. In a function with a line hook every
+// operation goes through `hooked` first.
+//
+// While a script runs, the top of the stack lies behind its registers, so that what the operations call cannot disturb them;
+// between an open call and the instruction that takes its results it marks their end.
+void execute(lua_State* L) {
+#define X(name, words) &&do##name,
+    static const void* const kOperations[] = {LUA4_OPERATIONS(X)};
+#undef X
+#define X(name, words) &&hooked,
+    static const void* const kHooked[] = {LUA4_OPERATIONS(X)};
+#undef X
+
+    const void* const* operations;
+    Value* base;
+    Instruction* next;
+    const Value* constants;
+    Closure* function;
+    Instruction i;
+
+// Which hooks and tag methods may run, errors be raised or garbage be collected, the position must be known.
+#define NOTE_POSITION() (L->call->next = next)
+#define NEXT()                      \
+    do {                            \
+        i = *next++;                \
+        goto* operations[i & 0xFF]; \
+    } while (false)
+#define A base[operandA(i)]
+#define B base[operandB(i)]
+#define C base[operandC(i)]
+#define KB constants[operandB(i)]
+#define KC constants[operandC(i)]
+#define KD constants[operandD(i)]
+#define TAKE_JUMP_IF(condition)          \
+    do {                                 \
+        if (condition) {                 \
+            next += 1 + operandE(*next); \
+        } else {                         \
+            ++next;                      \
+        }                                \
+        NEXT();                          \
+    } while (false)
+
+enter:
+    base = L->call->base;
+    next = const_cast<Instruction*>(L->call->next);
+    function = base[-1].function();
+    constants = function->prototype->constants.data();
+    operations = L->call->hooks && L->call->hooks->line ? kHooked : kOperations;
+    NEXT();
+
+hooked:
+    runLineHook(L, next);
+    goto* kOperations[i & 0xFF];
+
+doMove:
+    A = B;
+    NEXT();
+
+doLoadNil:
+    std::fill(&A, &B + 1, Value::nil());
+    NEXT();
+
+doLoad:
+    A = KD;
+    NEXT();
+
+doLoadFar:
+    A = constants[*next++];
+    NEXT();
+
+doGetUpvalue:
+    A = function->upvalues()[operandB(i)];
+    NEXT();
+
+doGetGlobal : {
+    const Value name = constants[*next];
+    const Table::Slot& slot = L->globals->slots[operandD(i) & L->globals->mask];
+    if (slot.key.bits == name.bits && !L->watchesGlobals) [[likely]] {
+        A = slot.value;
+    } else {
+        NOTE_POSITION();
+        A = readGlobal(L, next[-1], name);
+    }
+    ++next;
+    NEXT();
+}
+
+doSetGlobal : {
+    const Value name = constants[*next];
+    Table::Slot& slot = L->globals->slots[operandD(i) & L->globals->mask];
+    if (slot.key.bits == name.bits && !L->watchesGlobals) [[likely]] {
+        slot.value = A;
+    } else {
+        NOTE_POSITION();
+        writeGlobal(L, next[-1], name, A);
+    }
+    ++next;
+    NEXT();
+}
+
+#define READ_FIELD(target, from)                                                               \
+    do {                                                                                       \
+        const Value key = constants[*next];                                                    \
+        const Table::Slot* slot = from.isTable() && from.table()->tag == LUA_TTABLE            \
+                                      ? &from.table()->slots[operandC(i) & from.table()->mask] \
+                                      : nullptr;                                               \
+        if (slot && slot->key.bits == key.bits && !slot->value.isNil()) [[likely]] {           \
+            target = slot->value;                                                              \
+        } else {                                                                               \
+            NOTE_POSITION();                                                                   \
+            target = readField(L, next[-1], from, key);                                        \
+        }                                                                                      \
+        ++next;                                                                                \
+        NEXT();                                                                                \
+    } while (false)
+
+doGetField : {
+    const Value from = B;
+    READ_FIELD(A, from);
+}
+
+doSelf : {
+    const Value from = B;
+    (&A)[1] = from;
+    READ_FIELD(A, from);
+}
+
+doSetField : {
+    const Value key = constants[*next];
+    const Value to = A;
+    Table::Slot* slot =
+        to.isTable() && to.table()->tag == LUA_TTABLE ? &to.table()->slots[operandC(i) & to.table()->mask] : nullptr;
+    if (slot && slot->key.bits == key.bits) [[likely]] {
+        slot->value = B;
+    } else {
+        NOTE_POSITION();
+        writeField(L, next[-1], to, key, B);
+    }
+    ++next;
+    NEXT();
+}
+
+doGetIndex : {
+    const Value from = B, key = C;
+    if (from.isTable() && from.table()->tag == LUA_TTABLE) [[likely]] {
+        const Value value = key.isNumber() ? from.table()->get(key.number()) : from.table()->get(key);
+        if (!value.isNil()) [[likely]] {
+            A = value;
+            NEXT();
+        }
+    }
+    NOTE_POSITION();
+    A = getIndexed(L, from, key);
+    NEXT();
+}
+
+doSetIndex : {
+    const Value to = A, key = B;
+    if (to.isTable() && to.table()->tag == LUA_TTABLE && key.isNumber()) [[likely]] {
+        const Table& table = *to.table();
+        Table::Slot& slot = table.slots[Table::hashOf(key.number()) & table.mask];
+        if (slot.key.number() == key.number()) {
+            slot.value = C;
+            NEXT();
+        }
+    }
+    NOTE_POSITION();
+    setIndexed(L, to, key, C);
+    NEXT();
+}
+
+doNewTable : {
+    NOTE_POSITION();
+    makeRoom(L, sizeof(Table) + *next * sizeof(Table::Slot));
+    A = Value::of(newTable(L, *next));
+    ++next;
+    NEXT();
+}
+
+doSetItems : {
+    NOTE_POSITION();
+    Value* const items = &A;
+    for (int item = operandB(i); item > 0; --item) {
+        setValue(L, items->table(), Value::number(static_cast<double>(*next) + item), items[item]);
+    }
+    ++next;
+    NEXT();
+}
+
+doSetFields : {
+    NOTE_POSITION();
+    Value* const fields = &A;
+    for (int field = operandB(i); field > 0; --field) {
+        const Value key = fields[2 * field - 1];
+        if (key.isNil()) raise(L, "table index is nil");
+        setValue(L, fields->table(), key, fields[2 * field]);
+    }
+    NEXT();
+}
+
+doFunction:
+    NOTE_POSITION();
+    A = makeFunction(L, function->prototype->inner[*next], &B);
+    ++next;
+    NEXT();
+
+// A value that is no number reads as NaN, and so does what is calculated from it.
+#define ARITHMETIC(event, left, operation, right)                        \
+    do {                                                                 \
+        const double result = (left).number() operation(right).number(); \
+        if (result == result) [[likely]] {                               \
+            A = Value::number(result);                                   \
+        } else {                                                         \
+            NOTE_POSITION();                                             \
+            A = arithmetic(L, event, left, right);                       \
+        }                                                                \
+        NEXT();                                                          \
+    } while (false)
+
+doAdd:
+    ARITHMETIC(Event::Add, B, +, C);
+doAddRight:
+    ARITHMETIC(Event::Add, B, +, KC);
+doAddLeft:
+    ARITHMETIC(Event::Add, KB, +, C);
+doSubtract:
+    ARITHMETIC(Event::Sub, B, -, C);
+doSubtractRight:
+    ARITHMETIC(Event::Sub, B, -, KC);
+doSubtractLeft:
+    ARITHMETIC(Event::Sub, KB, -, C);
+doMultiply:
+    ARITHMETIC(Event::Mul, B, *, C);
+doMultiplyRight:
+    ARITHMETIC(Event::Mul, B, *, KC);
+doMultiplyLeft:
+    ARITHMETIC(Event::Mul, KB, *, C);
+doDivide:
+    ARITHMETIC(Event::Div, B, /, C);
+doDivideRight:
+    ARITHMETIC(Event::Div, B, /, KC);
+doDivideLeft:
+    ARITHMETIC(Event::Div, KB, /, C);
+
+doPower:
+    NOTE_POSITION();
+    A = arithmetic(L, Event::Pow, B, C);
+    NEXT();
+
+doNegate:
+    NOTE_POSITION();
+    A = B.isNumber() ? Value::number(-B.number()) : arithmetic(L, Event::Unm, B, Value::nil());
+    NEXT();
+
+doConcat : {
+    NOTE_POSITION();
+    Value* const first = &B;
+    L->top = &C + 1;
+    concatenate(L, first);
+    L->top = base + function->prototype->stackSize;
+    A = *first;
+    NEXT();
+}
+
+doJump:
+    next += operandE(i);
+    NEXT();
+
+doIfNil:
+    TAKE_JUMP_IF(A.isNil());
+doIfValue:
+    TAKE_JUMP_IF(!A.isNil());
+doIfEqual:
+    TAKE_JUMP_IF(A == B);
+doIfUnequal:
+    TAKE_JUMP_IF(!(A == B));
+doIfConstant:
+    TAKE_JUMP_IF(A == KD);
+doIfNotConstant:
+    TAKE_JUMP_IF(!(A == KD));
+
+#define COMPARE(left, right, swapped, expected)                      \
+    do {                                                             \
+        const double a = (left).number(), b = (right).number();      \
+        if (a < b) TAKE_JUMP_IF(expected);                           \
+        if (a >= b) TAKE_JUMP_IF(!(expected));                       \
+        NOTE_POSITION();                                             \
+        TAKE_JUMP_IF(lessThan(L, left, right, swapped) == expected); \
+    } while (false)
+
+doIfLess:
+    COMPARE(A, B, operandC(i) != 0, true);
+doIfNotLess:
+    COMPARE(A, B, operandC(i) != 0, false);
+doIfLessRight:
+    COMPARE(A, KB, operandC(i) != 0, true);
+doIfNotLessRight:
+    COMPARE(A, KB, operandC(i) != 0, false);
+doIfLessLeft:
+    COMPARE(constants[operandA(i)], B, operandC(i) != 0, true);
+doIfNotLessLeft:
+    COMPARE(constants[operandA(i)], B, operandC(i) != 0, false);
+
+doTakeValue:
+    if (!B.isNil()) A = B;
+    TAKE_JUMP_IF(!B.isNil());
+
+doCall : {
+    Value* const callee = &A;
+    Value* end = operandB(i) ? callee + operandB(i) : L->top;
+    NOTE_POSITION();
+    if (callee->isFunction() && !L->hooks) [[likely]] {
+        const Prototype* prototype = callee->function()->prototype;
+        if (prototype && !prototype->takesMore && callee + 1 + prototype->stackSize <= L->stackChecked &&
+            L->call + 1 < L->callsEnd) [[likely]] {
+            function = callee->function();
+            base = callee + 1;
+            for (; end < base + prototype->parameters; ++end) *end = Value::nil();
+            *++L->call = {base, nullptr, nullptr, operandC(i) - 1, -1, Call::Plain};
+            L->top = base + prototype->stackSize;
+            next = prototype->code.data();
+            constants = prototype->constants.data();
+            operations = kOperations;
+            NEXT();
+        }
+    }
+    L->top = end;
+    if (enterCall(L, callee, operandC(i) - 1)) goto enter;
+    if (operandC(i)) L->top = base + function->prototype->stackSize;
+    NEXT();
+}
+
+doReturn : {
+    const Call& ended = *L->call;
+    const Value* const results = &A;
+    const int count = operandB(i) ? operandB(i) - 1 : static_cast<int>(L->top - results);
+    const bool isOutermost = ended.kind == Call::Outermost;
+    const int wanted = ended.wanted;
+    if (count == 1 && wanted == 1 && !ended.hooks) [[likely]] {
+        base[-1] = *results;
+        L->top = base;
+        --L->call;
+    } else {
+        leaveCall(L, results, count);
+    }
+    if (isOutermost) return;
+    base = L->call->base;
+    next = const_cast<Instruction*>(L->call->next);
+    function = base[-1].function();
+    constants = function->prototype->constants.data();
+    if (wanted != LUA_MULTRET) L->top = base + function->prototype->stackSize;
+    operations = L->call->hooks && L->call->hooks->line ? kHooked : kOperations;
+    NEXT();
+}
+
+doForStart:
+    NOTE_POSITION();
+    TAKE_JUMP_IF(!checkFor(L, &A));
+
+doForNext : {
+    Value* const loop = &A;
+    const double step = loop[2].number();
+    const double index = loop[0].number() + step;
+    if (step > 0 ? index <= loop[1].number() : index >= loop[1].number()) [[likely]] {
+        loop[0] = Value::number(index);
+        next += 1 + operandE(*next);
+        NEXT();
+    }
+    NOTE_POSITION();
+    if (!loop->isNumber()) raise(L, "`for' index must be a number");
+    ++next;
+    NEXT();
+}
+
+doEachStart : {
+    NOTE_POSITION();
+    Value* const loop = &A;
+    if (!loop->isTable()) raise(L, "`for' table must be a table");
+    loop[1] = loop[2] = Value::nil();
+    TAKE_JUMP_IF(!nextEntry(L, loop));
+}
+
+doEachNext:
+    NOTE_POSITION();
+    TAKE_JUMP_IF(nextEntry(L, &A));
+
+#undef NOTE_POSITION
+#undef NEXT
+#undef A
+#undef B
+#undef C
+#undef KB
+#undef KC
+#undef KD
+#undef TAKE_JUMP_IF
+#undef READ_FIELD
+#undef ARITHMETIC
+#undef COMPARE
+}
+
+}  // namespace lua4

@@ -1,0 +1,278 @@
+#include "lua4/Memory.h"
+
+#include "lua4/Calls.h"
+#include "lua4/Debug.h"
+#include "lua4/Tags.h"
+
+#include <cstdlib>
+#include <utility>
+
+namespace lua4 {
+
+void* allocate(lua_State* L, size_t size) {
+    // The limit is for scripts. What the host itself does between them cannot fail, as nobody would catch it.
+    if (L->memoryLimit && L->protectedDepth > 0 && size > L->memoryLimit - std::min(L->used, L->memoryLimit)) {
+        unwind(L, LUA_ERRMEM);
+    }
+    void* block = std::malloc(size);
+    if (!block) unwind(L, LUA_ERRMEM);
+    L->used += size;
+    return block;
+}
+
+void release(lua_State* L, void* block, size_t size) {
+    if (!block) return;
+    std::free(block);
+    L->used -= size;
+}
+
+namespace {
+
+void freeUserdata(lua_State* L, Userdata* userdata) { release(L, userdata, sizeof(Userdata) + userdata->size); }
+
+/// One collection: marks what can be reached, then frees the rest.
+class Collector {
+public:
+    explicit Collector(lua_State* L) : L(L) {}
+
+    void run() {
+        L->mark ^= 1;  // all that exists now counts as dead until it is found
+        markRoots();
+        while (L->gray) searchNext();
+        dropWeakReferences();
+        for (Object* table = m_withDeadKeys; table; table = static_cast<Table*>(table)->gray) {
+            buryKeys(*static_cast<Table*>(table));
+        }
+        sweepUserdata();
+        sweepStrings();
+        sweepObjects();
+    }
+
+    void freeEverything() {
+        L->mark ^= 1;
+        L->tagMethodsSize = 0;  // no gc method runs any more
+        sweepUserdata();
+        sweepStrings();
+        sweepObjects();
+    }
+
+private:
+    bool isAlive(const Object* object) const { return object->mark == L->mark; }
+
+    void mark(Object* object) {
+        if (!object || isAlive(object)) return;
+        object->mark = L->mark;
+        if (object->kind == LUA_TTABLE) {
+            enqueue(object, static_cast<Table*>(object)->gray);
+        } else if (object->kind == LUA_TFUNCTION) {
+            enqueue(object, static_cast<Closure*>(object)->gray);
+        } else if (object->kind == kPrototype) {
+            enqueue(object, static_cast<Prototype*>(object)->gray);
+        }
+    }
+    void mark(Value value) {
+        if (value.isObject()) mark(value.object());
+    }
+    void enqueue(Object* object, Object*& link) {
+        link = L->gray;
+        L->gray = object;
+    }
+
+    void markRoots() {
+        L->gray = nullptr;
+        for (const Value* value = L->stack; value < L->top; ++value) mark(*value);
+        std::fill(L->top, L->stackChecked, Value{0});  // old values there would soon point to freed objects
+        mark(L->globals);
+        for (int i = 0; i < L->referencesUsed; ++i) {
+            if (L->references[i].state == Reference::Locked) mark(L->references[i].value);
+        }
+        for (int tag = 0; tag < L->tagMethodsSize; ++tag) {
+            if (!L->tagMethods[tag]) continue;
+            for (Closure* method : L->tagMethods[tag]->of) mark(method);
+        }
+        for (Object* object = L->dying; object; object = object->next) object->mark = L->mark;
+    }
+
+    void searchNext() {
+        Object* object = L->gray;
+        if (object->kind == LUA_TTABLE) {
+            Table* table = static_cast<Table*>(object);
+            L->gray = table->gray;
+            search(*table);
+        } else if (object->kind == LUA_TFUNCTION) {
+            Closure* closure = static_cast<Closure*>(object);
+            L->gray = closure->gray;
+            mark(closure->prototype);
+            for (int i = 0; i < closure->upvalueCount; ++i) mark(closure->upvalues()[i]);
+        } else {
+            Prototype* prototype = static_cast<Prototype*>(object);
+            L->gray = prototype->gray;
+            mark(prototype->source);
+            for (Value constant : prototype->constants) mark(constant);
+            for (Prototype* inner : prototype->inner) mark(inner);
+            for (const LocalName& local : prototype->locals) mark(local.name);
+        }
+    }
+
+    void search(Table& table) {
+        bool hasDeadKeys = false;
+        for (uint32_t i = 0; i <= table.mask; ++i) {
+            const Table::Slot& slot = table.slots[i];
+            if (!slot.value.isNil()) {
+                mark(slot.key);
+                mark(slot.value);
+            } else if (slot.key.isObject()) {
+                hasDeadKeys = true;
+            }
+        }
+        if (hasDeadKeys) {
+            table.gray = m_withDeadKeys;
+            m_withDeadKeys = &table;
+        }
+    }
+
+    /// A removed entry keeps its slot. If its key dies, the hash stays, as the places of other keys depend on it.
+    void buryKeys(Table& table) {
+        for (uint32_t i = 0; i <= table.mask; ++i) {
+            Value& key = table.slots[i].key;
+            if (key.isObject() && !isAlive(key.object())) key = Value::deadKey(Table::hashOf(key));
+        }
+    }
+
+    void dropWeakReferences() {
+        for (int i = 0; i < L->referencesUsed; ++i) {
+            Reference& reference = L->references[i];
+            if (reference.state == Reference::Weak && reference.value.isObject() &&
+                !isAlive(reference.value.object())) {
+                reference.state = Reference::Gone;
+            }
+        }
+    }
+
+    /// Dead userdata whose tag has a gc method moves to the list of the dying.
+    void sweepUserdata() {
+        for (uint32_t i = 0; i < L->userdataSlots; ++i) {
+            for (Object** link = &L->userdata[i]; *link;) {
+                Userdata* userdata = static_cast<Userdata*>(*link);
+                if (isAlive(userdata)) {
+                    link = &userdata->next;
+                    continue;
+                }
+                *link = userdata->next;
+                --L->userdataCount;
+                if (!userdata->finished && methodOf(L, userdata->tag, Event::Gc)) {
+                    userdata->mark = L->mark;
+                    userdata->next = L->dying;
+                    L->dying = userdata;
+                } else {
+                    freeUserdata(L, userdata);
+                }
+            }
+        }
+    }
+
+    void sweepStrings() {
+        for (uint32_t i = 0; i < L->strings.size; ++i) {
+            for (Object** link = &L->strings.slots[i]; *link;) {
+                String* string = static_cast<String*>(*link);
+                if (isAlive(string)) {
+                    link = &string->next;
+                    continue;
+                }
+                *link = string->next;
+                --L->strings.count;
+                release(L, string, sizeof(String) + string->length + 1);
+            }
+        }
+    }
+
+    void sweepObjects() {
+        for (Object** link = &L->objects; *link;) {
+            Object* object = *link;
+            if (isAlive(object)) {
+                link = &object->next;
+                continue;
+            }
+            *link = object->next;
+            freeObject(object);
+        }
+    }
+
+    void freeObject(Object* object) {
+        if (object->kind == LUA_TTABLE) {
+            freeTable(L, static_cast<Table*>(object));
+        } else if (object->kind == kPrototype) {
+            freePrototype(L, static_cast<Prototype*>(object));
+        } else {
+            Closure* closure = static_cast<Closure*>(object);
+            release(L, closure, sizeof(Closure) + closure->upvalueCount * sizeof(Value));
+        }
+    }
+
+    lua_State* L;
+    Object* m_withDeadKeys = nullptr;
+};
+
+/// Calls a gc method for its effect alone: its errors go to the error handler and no further.
+void runGcMethod(lua_State* L, Closure* method, Value value) {
+    runProtected(L, L->top, [&] { callMethod(L, method, {value}); });
+}
+
+/// Runs the gc methods of the dying, those of the newest tag first. They live on until the next collection, as the method
+/// may have stored them.
+void finishDying(lua_State* L) {
+    for (int tag = L->tagMethodsSize - 1; tag >= 0 && L->dying; --tag) {
+        Closure* method = methodOf(L, tag, Event::Gc);
+        if (!method) continue;
+        for (Object** link = &L->dying; *link;) {
+            Userdata* userdata = static_cast<Userdata*>(*link);
+            if (userdata->tag != tag) {
+                link = &userdata->next;
+                continue;
+            }
+            *link = userdata->next;
+            userdata->finished = true;
+            insertUserdata(L, userdata);
+            runGcMethod(L, method, Value::of(userdata));
+        }
+    }
+}
+
+}  // namespace
+
+void collect(lua_State* L) {
+    const bool heldHooks = std::exchange(L->holdsHooks, true);
+    refreshHooks(L);
+    L->collects = true;
+    Collector(L).run();
+    L->threshold = 2 * L->used;
+    if (L->memoryLimit) L->threshold = std::min(L->threshold, L->memoryLimit);
+    finishDying(L);
+    if (Closure* method = methodOf(L, LUA_TNIL, Event::Gc)) runGcMethod(L, method, Value::nil());
+    L->collects = false;
+    L->holdsHooks = heldHooks;
+    refreshHooks(L);
+}
+
+void releaseAll(lua_State* L) {
+    L->collects = true;
+    L->holdsHooks = true;
+    refreshHooks(L);
+    for (uint32_t i = 0; i < L->userdataSlots; ++i) {
+        for (Object** link = &L->userdata[i]; *link;) {
+            Userdata* userdata = static_cast<Userdata*>(*link);
+            if (userdata->finished || !methodOf(L, userdata->tag, Event::Gc)) {
+                link = &userdata->next;
+                continue;
+            }
+            *link = userdata->next;
+            --L->userdataCount;
+            userdata->next = L->dying;
+            L->dying = userdata;
+        }
+    }
+    finishDying(L);
+    Collector(L).freeEverything();
+}
+
+}  // namespace lua4

@@ -1,0 +1,135 @@
+#include "lua4/State.h"
+
+#include "lua4/Calls.h"
+#include "lua4/Memory.h"
+
+#include <cstdio>
+#include <cstdlib>
+
+namespace lua4 {
+
+namespace {
+
+constexpr int kDefaultStack = 1024;
+constexpr int kLargestStack = 1 << 24;
+constexpr int kFirstCalls = 8;
+constexpr size_t kDefaultMemoryLimit = 1u << 30;
+
+uint32_t slotOf(const lua_State* L, const void* pointer) {
+    const auto address = reinterpret_cast<uintptr_t>(pointer);
+    return static_cast<uint32_t>(address >> 4 ^ address >> 16) & (L->userdataSlots - 1);
+}
+
+void growUserdata(lua_State* L) {
+    const uint32_t oldSize = L->userdataSlots;
+    Object** const old = L->userdata;
+    const uint32_t size = std::max(8u, oldSize * 2);
+    L->userdata = allocateArray<Object*>(L, size).data();
+    L->userdataSlots = size;
+    std::fill_n(L->userdata, size, nullptr);
+    for (uint32_t i = 0; i < oldSize; ++i) {
+        for (Object* object = old[i]; object;) {
+            Object* next = object->next;
+            Object*& slot = L->userdata[slotOf(L, static_cast<Userdata*>(object)->pointer)];
+            object->next = slot;
+            slot = object;
+            object = next;
+        }
+    }
+    release(L, old, oldSize * sizeof(Object*));
+}
+
+/// The error handler of a state without libraries.
+int printError(lua_State* L) {
+    const char* message = lua_tostring(L, 1);
+    std::fprintf(stderr, "error: %s\n", message ? message : "(no message)");
+    return 0;
+}
+
+size_t stackSlots(const lua_State* L) { return L->stackEnd - L->stack + kSpareStack; }
+
+}  // namespace
+
+void insertUserdata(lua_State* L, Userdata* userdata) {
+    if (L->userdataCount >= L->userdataSlots) growUserdata(L);
+    Object*& slot = L->userdata[slotOf(L, userdata->pointer)];
+    userdata->next = slot;
+    slot = userdata;
+    ++L->userdataCount;
+}
+
+Userdata* findUserdata(lua_State* L, const void* pointer, int tag) {
+    if (L->userdataSlots == 0) return nullptr;
+    for (Object* object = L->userdata[slotOf(L, pointer)]; object; object = object->next) {
+        Userdata* userdata = static_cast<Userdata*>(object);
+        if (userdata->pointer == pointer && (tag == LUA_ANYTAG || userdata->tag == tag)) return userdata;
+    }
+    return nullptr;
+}
+
+}  // namespace lua4
+
+using namespace lua4;
+
+lua_State* lua_open(int stacksize) {
+    const size_t size = stacksize <= 0 ? kDefaultStack : std::min(stacksize, kLargestStack) + LUA_MINSTACK;
+    lua_State* L = new (std::nothrow) lua_State;
+    if (!L) return nullptr;
+    // Zeroes are valid values, and pages that are never touched cost nothing.
+    L->stack = static_cast<Value*>(std::calloc(1 + size + kSpareStack, sizeof(Value)));
+    L->calls = static_cast<Call*>(std::malloc(kFirstCalls * sizeof(Call)));
+    if (!L->stack || !L->calls) {
+        std::free(L->stack);
+        std::free(L->calls);
+        delete L;
+        return nullptr;
+    }
+    L->stack[0] = Value::nil();  // the host stands on the stack like a function
+    L->top = L->stack + 1;
+    L->stackChecked = L->top;
+    L->stackEnd = L->top + size;
+    L->callRecords = kFirstCalls;
+    L->call = L->calls;
+    *L->call = {L->top, nullptr, nullptr, 0, -1, Call::Plain};
+    limitCalls(L);
+    L->used = sizeof(lua_State) + stackSlots(L) * sizeof(Value) + kFirstCalls * sizeof(Call);
+    L->memoryLimit = kDefaultMemoryLimit;
+    L->threshold = kDefaultMemoryLimit;
+
+    const int code = runProtected(L, L->top, [L] {
+        L->globals = newTable(L);
+        lua_register(L, LUA_ERRORMESSAGE, printError);
+    });
+    if (code != 0) {
+        lua_close(L);
+        return nullptr;
+    }
+    L->threshold = 2 * L->used;
+    return L;
+}
+
+void lua_close(lua_State* L) {
+    releaseAll(L);
+    release(L, L->strings.slots, L->strings.size * sizeof(Object*));
+    release(L, L->userdata, L->userdataSlots * sizeof(Object*));
+    for (int tag = 0; tag < L->tagMethodsSize; ++tag) release(L, L->tagMethods[tag], sizeof(TagMethods));
+    release(L, L->tagMethods, L->tagMethodsSize * sizeof(TagMethods*));
+    release(L, L->references, L->referencesSize * sizeof(Reference));
+    while (Hooks* pair = L->hookPairs) {
+        L->hookPairs = pair->next;
+        release(L, pair, sizeof(Hooks));
+    }
+    std::free(L->stack);
+    std::free(L->calls);
+    delete L;
+}
+
+void lua_setmemorylimit(lua_State* L, size_t bytes) {
+    L->memoryLimit = bytes;
+    if (bytes) L->threshold = std::min(L->threshold, bytes);
+}
+
+void lua_setcalllimit(lua_State* L, int calls) {
+    L->callLimit = std::max(calls, 0);
+    limitCalls(L);
+}
