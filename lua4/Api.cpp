@@ -273,7 +273,8 @@ int newReference(lua_State* L) {
 void makeRegistry(lua_State* L) {
     if (L->referencesUsed > 0) return;
     Table* registry = newTable(L);
-    L->references[newReference(L)] = {Reference::Locked, -1, Value::of(registry)};
+    const int ref = newReference(L);
+    L->references[ref] = {Reference::Locked, -1, Value::of(registry)};
 }
 
 }  // namespace
