@@ -19,11 +19,7 @@ Label::Filter& filter() {
 
 constexpr float kSmallest = 1;  // font size in points
 
-bool isBlank(char32_t c) { return c == ' ' || c == '\t' || c == 0x3000; }
 bool isControl(char32_t c) { return c < ' ' || c == 0x7f; }
-
-/// Ideographs stand without blanks: a line may end after any of them.
-bool isIdeograph(char32_t c) { return (c >= 0x2e80 && c < 0xa000) || (c >= 0xf900 && c < 0xfb00) || c >= 0x20000; }
 
 }  // namespace
 
@@ -36,6 +32,7 @@ struct Label::Layout {
     VerticalAlign vertical = VerticalAlign::Top;
     Color outlineColor;
     float outlineWidth = 0;
+    bool isFiltered = false;
 
     // Where it stands, in points; worked out when somebody asks.
     struct Placed {
@@ -79,7 +76,7 @@ void Label::Layout::update() {
     pixelsPerPoint = 0;
     renderer().countText();
     std::string shown = text, file = font;
-    if (filter()) filter()(shown, file);
+    if (!isFiltered) applyFilter(shown, file);
     FontFace* const face = fonts().face(file);
     lineHeight = size * (face ? face->lineHeight : 1);
     ascent = size * (face ? face->ascent : 1);
@@ -118,7 +115,7 @@ void Label::Layout::breakLines(const std::u32string& characters) {
         }
         letters[i].x = x;
         x += advance;
-        if (isBlank(c) || isIdeograph(c)) breakAt = i + 1;
+        if (mayEndLine(c)) breakAt = i + 1;
         if (c != '\n') continue;
         endLine(i, false);
         first = breakAt = i + 1;
@@ -200,6 +197,10 @@ bool Label::init(std::string_view text, std::string_view font, float size) {
 }
 
 void Label::setFilter(Filter fn) { filter() = std::move(fn); }
+void Label::applyFilter(std::string& text, std::string& font) {
+    if (filter()) filter()(text, font);
+}
+void Label::setFiltered() { change(m_layout->isFiltered, true); }
 
 /// Takes over a wish that differs from the one before.
 template <class T, class V>

@@ -41,6 +41,8 @@ public:
     /// One function for the whole program may exchange font and text before layout; `text()` stays as it was set.
     using Filter = std::function<void(std::string& text, std::string& font)>;
     static void setFilter(Filter filter);
+    static void applyFilter(std::string& text, std::string& font);
+    void setFiltered();  ///< text and font have been through the filter already, as when a long text is cut in pieces
 
     Size contentSize() const override;
     void draw(Renderer&) override;

@@ -1,10 +1,12 @@
 #pragma once
 
 #include "engine/Node.h"
+#include "engine/Renderer.h"
 
 #include <memory>
 #include <string>
 #include <string_view>
+#include <vector>
 
 namespace engine {
 
@@ -23,8 +25,11 @@ public:
 
 private:
     struct BitmapFont;
+    void layout(std::string_view text);
+
     std::shared_ptr<const BitmapFont> m_font;
     std::string m_text;
+    std::vector<Quad> m_quads;
 };
 
 }  // namespace engine

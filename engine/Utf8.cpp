@@ -43,4 +43,11 @@ std::string composed(std::string_view utf8) {
     return length < 0 ? sound : std::string(reinterpret_cast<const char*>(joined), size_t(length));
 }
 
+bool isBlank(char32_t c) { return c == ' ' || c == '\t' || c == 0x3000; }
+
+bool mayEndLine(char32_t c) {
+    const bool isIdeograph = (c >= 0x2e80 && c < 0xa000) || (c >= 0xf900 && c < 0xfb00) || c >= 0x20000;
+    return isBlank(c) || isIdeograph;
+}
+
 }  // namespace engine

@@ -44,11 +44,16 @@ public:
     std::string shownText() const override;
 
 private:
-    void needLayout() { m_layoutNeeded = true; }
+    struct Rows;
+    Element& append(Element::Kind kind);
+    void needLayout();
+    void layoutIfNeeded() const;
+    void flowText(Element& element, Rows& rows);
 
     std::vector<Element> m_elements;
     float m_wrapWidth = 0, m_rowGap = 0;
     int m_rows = 0;
+    Size m_laidOut;
     bool m_layoutNeeded = false;
 };
 
