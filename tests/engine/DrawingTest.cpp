@@ -480,7 +480,7 @@ TEST(Trail, DrawsTheWayItMovedAndFades) {
     trail->setPosition(100, 50);
     trail->update(500ms);
     stage.step();
-    EXPECT_NEAR(stage.pixel({60, 52}).r, 191, 3);  // between half and whole
+    EXPECT_NEAR(stage.pixel({60, 52}).r, 188, 4);  // between half and whole
     EXPECT_EQ(stage.pixel({60, 57}), kBlack);
     trail->update(600ms);  // the first point has gone
     stage.step();

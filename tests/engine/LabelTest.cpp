@@ -67,7 +67,7 @@ TEST(Label, WrapsAtBlanksIfItCan) {
         {"mm  m\nm", {45, 0}, {"mm  ", "m", "m"}},
         {"mmmmm mm", {60, 0}, {"mmm", "mm ", "mm"}},
         {"m", {5, 0}, {"m"}},
-        {"\u6F22\u5B57\u6F22\u5B57", {50, 0}, {"\u6F22\u5B57", "\u6F22\u5B57"}},
+        {"\u6F22\u5B57\u6F22\u5B57", {30, 0}, {"\u6F22\u5B57", "\u6F22\u5B57"}},
     };
     for (const auto& r : rows) {
         label->setText(r.text);
