@@ -1,5 +1,6 @@
 #pragma once
 
+#include <concepts>
 #include <functional>
 #include <memory>
 #include <utility>
@@ -14,8 +15,10 @@ template <class Result, class... Args>
 class Callback<Result(Args...)> {
 public:
     Callback() = default;
-    Callback(std::function<Result(Args...)> function) {
-        if (function) m_function = std::make_shared<const std::function<Result(Args...)>>(std::move(function));
+    template <class Function>
+    requires std::convertible_to<Function, std::function<Result(Args...)>> Callback(Function function) {
+        std::function<Result(Args...)> wrapped = std::move(function);
+        if (wrapped) m_function = std::make_shared<const std::function<Result(Args...)>>(std::move(wrapped));
     }
 
     explicit operator bool() const { return m_function != nullptr; }

@@ -17,7 +17,8 @@ static std::unique_ptr<Dictionary> readDictionary(const std::string& path) {
         document.load_buffer(bytes.data(), bytes.size(), pugi::parse_default | pugi::parse_ws_pcdata_single);
     const auto top = document.child("plist").child("dict");
     if (!result || !top) {
-        log(LogLevel::Warning, "files", path + " is no property list: " + (result ? "no dictionary" : result.description()));
+        log(LogLevel::Warning, "files",
+            path + " is no property list: " + (result ? "no dictionary" : result.description()));
         return nullptr;
     }
     auto dictionary = std::make_unique<Dictionary>();

@@ -162,18 +162,18 @@ static Rect around(const Affine& transform, Size size) {
 Rect Node::bounds() const { return around(transform(), contentSize()); }
 Rect Node::worldBounds() const { return around(worldTransform(), contentSize()); }
 
-static bool covers(const Node& node, Vec2 world) {
+bool Node::covers(Vec2 world) const {
     constexpr float kRounding = 0.001f;  // points; so that the edges count however the node is placed
-    const Size size = node.contentSize();
+    const Size size = contentSize();
     const Rect rect{{-kRounding, -kRounding}, {size.width + 2 * kRounding, size.height + 2 * kRounding}};
-    return rect.contains(node.toLocal(world));
+    return rect.contains(toLocal(world));
 }
 
-bool Node::hit(Vec2 world) const { return covers(*this, world); }
+bool Node::hit(Vec2 world) const { return covers(world); }
 
 bool Node::insideClips(Vec2 world) const {
     for (const Node* node = m_parent; node; node = node->m_parent)
-        if (node->clipsChildren() && !covers(*node, world)) return false;
+        if (node->clipsChildren() && !node->covers(world)) return false;
     return true;
 }
 
@@ -184,10 +184,9 @@ Node::Handlers& Node::handlers() {
     return *m_handlers;
 }
 
-bool Node::hears() const {
-    return m_touchMode != TouchMode::None ||
-           (m_handlers && (m_handlers->touch || m_handlers->wheel || m_handlers->key));
-}
+bool Node::takesTouches() const { return m_touchMode != TouchMode::None || (m_handlers && m_handlers->touch); }
+
+bool Node::hears() const { return takesTouches() || (m_handlers && (m_handlers->wheel || m_handlers->key)); }
 
 void Node::countReceivers(int difference) {
     if (difference == 0) return;
@@ -196,6 +195,20 @@ void Node::countReceivers(int difference) {
         node->m_receivers += difference;
         if (node->m_parent && heard != (node->m_receivers > 0)) node->m_parent->m_children->hearingKnown = false;
     }
+}
+
+std::span<Node* const> Node::hearingChildren() {
+    if (!m_children) return {};
+    const auto shown = shownChildren();
+    auto& all = *m_children;
+    if (shown.data() != all.list.data()) return shown;
+    if (!all.hearingKnown) {
+        all.hearing.clear();
+        std::ranges::copy_if(all.list, std::back_inserter(all.hearing),
+                             [](Node* child) { return child->m_receivers > 0; });
+        all.hearingKnown = true;
+    }
+    return all.hearing;
 }
 
 void Node::setTouchMode(TouchMode mode) {

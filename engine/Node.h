@@ -157,6 +157,7 @@ public:
 
     TouchMode touchMode() const { return m_touchMode; }
     bool swallowsTouch() const { return m_swallows; }
+    bool takesTouches() const;  ///< itself or by a touch listener
 
     /// A scrolling view watches the touches that its descendants claimed, innermost view first. `watchMoved` answers true
     /// to take the touch over: the claimer is cancelled and the view gets the touch from then on. `watchEnded` comes in
@@ -205,6 +206,7 @@ private:
     void exit();
     void endBranch();
     void unlink();
+    bool covers(Vec2 world) const;
     bool hears() const;
     void countReceivers(int difference);
     std::span<Node* const> hearingChildren();  // those whose branch hears anything, in drawing order

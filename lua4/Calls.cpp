@@ -83,8 +83,9 @@ void callNative(lua_State* L, Value* function, Closure* closure, int wanted) {
     L->top = std::copy_n(closure->upvalues(), closure->upvalueCount, L->top);
     pushCall(L, function + 1, wanted);
     if (L->hooks && L->hooks->call) runCallHook(L, "call");
-    const ptrdiff_t results = std::clamp<ptrdiff_t>(closure->native(L), 0, L->top - (function + 1));
-    leaveCall(L, L->top - results, static_cast<int>(results));
+    const int returned = closure->native(L);
+    const int results = std::clamp(returned, 0, static_cast<int>(L->top - (function + 1)));
+    leaveCall(L, L->top - results, results);
 }
 
 /// Puts the tag method for calls below the value that is no function.

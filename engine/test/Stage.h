@@ -52,16 +52,17 @@ public:
     Node* find(int tag) const;
     std::vector<Node*> findAll(std::string_view name) const;
     std::vector<Node*> findAll(int tag) const;
-    std::string textOf(std::string_view name) const;
-    bool shows(std::string_view text) const;  ///< some shown node shows this text
-    Node* whoGets(Vec2 point) const;
-    std::string dump() const;  ///< the tree with places and texts
+    std::string textOf(std::string_view name) const;  ///< its own, else the first one shown in its branch
+    bool shows(std::string_view text) const;          ///< some shown node shows this text
+    Node* whoGets(Vec2 point) const;                  ///< puts a finger there and takes it away again
+    std::string dump() const;                         ///< the tree with places and texts
 
     // --- The machine around ---------------------------------------------------------------------------------------------
 
     std::vector<std::string> alerts() const;
     std::vector<std::string> sounds() const;  ///< asked for, in order
-    std::string storage() const;              ///< the folder of stored files, ending with "/"
+    std::string storage()
+        const;  ///< the folder of stored files, ending with "/"; packaged ones are looked up there too
     void setScreen(Size size, Rect safe = {});
     void setWall(std::chrono::system_clock::time_point time);
     void seed(unsigned n);
