@@ -80,7 +80,9 @@ TEST(Textures, LoadsInTheBackground) {
     const auto answer = [&](Texture* texture) { answers.push_back(texture); };
     textures().loadAsync(good, owner, answer);
     textures().loadAsync(good, owner, answer);
-    textures().loadAsync(good, Node::create(), [](Texture*) { FAIL() << "its owner has gone"; });
+    Ref<Object> gone = Node::create();
+    textures().loadAsync(good, gone, [](Texture*) { FAIL() << "its owner has gone"; });
+    gone = nullptr;
     textures().loadAsync("missing.png", nullptr, answer);
     EXPECT_TRUE(answers.empty());
     ASSERT_TRUE(stage.until([&] { return answers.size() == 3; }));
