@@ -55,6 +55,7 @@ Stage::Stage() : m_machine(std::make_unique<Machine>()) {
     recordSounds(true);
     engine::alerts().clear();
     engine::alerts().setRecording(true);
+    fonts().setDefault("/usr/share/fonts/truetype/dejavu/DejaVuSans.ttf");
     seedRandom(1);
     clock().hold();
     setScreen(FrameLoop::kSize);
