@@ -237,12 +237,13 @@ void lua_rawseti(lua_State* L, int index, int n) {
 int lua_getn(lua_State* L, int index) { return countOf(L, tableAt(L, index)); }
 
 int lua_next(lua_State* L, int index) {
-    const Table::Slot* entry;
-    if (!tableAt(L, index)->entryAfter(L->top[-1], entry)) raise(L, "invalid key for `next'");
-    --L->top;
-    if (!entry) return 0;
-    *L->top++ = entry->key;
-    push(L, entry->value);
+    Value value;
+    if (!tableAt(L, index)->next(L->top[-1], value)) raise(L, "invalid key for `next'");
+    if (L->top[-1].isNil()) {
+        --L->top;
+        return 0;
+    }
+    push(L, value);
     return 1;
 }
 

@@ -116,7 +116,7 @@ Origin calledAs(const lua_State* L, const Call& call) {
 /// A name under which a function can be found now: a global variable or an event.
 Origin searchName(const lua_State* L, Value function) {
     const Table& globals = *L->globals;
-    for (uint32_t i = 0; i < globals.size(); ++i) {
+    for (uint32_t i = 0; i <= globals.mask; ++i) {
         const Table::Slot& slot = globals.slots[i];
         if (slot.value.bits == function.bits && slot.key.isString()) return {"global", slot.key.string()->data()};
     }

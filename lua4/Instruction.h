@@ -24,7 +24,7 @@ using Instruction = uint32_t;
     X(Self, 2)       /* R[A + 1] = R[B]; R[A] = R[B][K[next]]; C likewise */                             \
     X(GetIndex, 1)   /* R[A] = R[B][R[C]] */                                                             \
     X(SetIndex, 1)   /* R[A][R[B]] = R[C] */                                                             \
-    X(NewTable, 2)   /* R[A] = {}, with room for as many elements as next says */                        \
+    X(NewTable, 2)   /* R[A] = {}, for as many elements as next says; B: a list */                       \
     X(SetItems, 2)   /* R[A][next + i] = R[A + i], i = B .. 1 */                                         \
     X(SetFields, 1)  /* R[A][R[A + 2i - 1]] = R[A + 2i], i = B .. 1 */                                   \
     X(Function, 2)   /* R[A] = function of inner prototype next, upvalues from R[B] */                   \

@@ -82,12 +82,8 @@ int checkFor(lua_State* L, Value* loop) {
 
 /// Moves a loop over a table to the entry behind that of its key. False at the end.
 bool nextEntry(lua_State* L, Value* loop) {
-    const Table::Slot* entry;
-    if (!loop->table()->entryAfter(loop[1], entry)) raise(L, "invalid key for `next'");
-    if (!entry) return false;
-    loop[1] = entry->key;
-    loop[2] = entry->value;
-    return true;
+    if (!loop->table()->next(loop[1], loop[2])) raise(L, "invalid key for `next'");
+    return !loop[1].isNil();
 }
 
 /// Remembers in an instruction in which slot its key was found.
@@ -102,7 +98,7 @@ constexpr int kSlotInC = 24;
 /// What the loop cannot do at once: fields that stand elsewhere than last time, tag methods, errors.
 [[gnu::noinline]] Value readField(lua_State* L, Instruction& instruction, Value from, Value key) {
     if (from.isTable() && from.table()->tag == LUA_TTABLE) {
-        const Table::Slot* slot = from.table()->find(key);
+        const Table::Slot* slot = from.table()->findSlot(key);
         if (slot && !slot->value.isNil()) {
             noteSlot(instruction, *from.table(), slot, kSlotInC);
             return slot->value;
@@ -114,17 +110,17 @@ constexpr int kSlotInC = 24;
 [[gnu::noinline]] void writeField(lua_State* L, Instruction& instruction, Value to, Value key, Value value) {
     setIndexed(L, to, key, value);
     if (!to.isTable()) return;
-    if (const Table::Slot* slot = to.table()->find(key)) noteSlot(instruction, *to.table(), slot, kSlotInC);
+    if (const Table::Slot* slot = to.table()->findSlot(key)) noteSlot(instruction, *to.table(), slot, kSlotInC);
 }
 
 [[gnu::noinline]] Value readGlobal(lua_State* L, Instruction& instruction, Value name) {
-    if (const Table::Slot* slot = L->globals->find(name)) noteSlot(instruction, *L->globals, slot, kSlotInD);
+    if (const Table::Slot* slot = L->globals->findSlot(name)) noteSlot(instruction, *L->globals, slot, kSlotInD);
     return getGlobal(L, name.string());
 }
 
 [[gnu::noinline]] void writeGlobal(lua_State* L, Instruction& instruction, Value name, Value value) {
     setGlobal(L, name.string(), value);
-    if (const Table::Slot* slot = L->globals->find(name)) noteSlot(instruction, *L->globals, slot, kSlotInD);
+    if (const Table::Slot* slot = L->globals->findSlot(name)) noteSlot(instruction, *L->globals, slot, kSlotInD);
 }
 
 Value makeFunction(lua_State* L, Prototype* prototype, const Value* upvalues) {
@@ -368,6 +364,11 @@ doSetIndex : {
     const Value to = A, key = B;
     if (to.isTable() && to.table()->tag == LUA_TTABLE && key.isNumber()) [[likely]] {
         const Table& table = *to.table();
+        Value* place = table.findInList(key.number());
+        if (place && !place->isNoKey()) [[likely]] {
+            *place = C;
+            NEXT();
+        }
         Table::Slot& slot = table.slots[Table::hashOf(key.number()) & table.mask];
         if (slot.key.number() == key.number()) {
             slot.value = C;
@@ -382,7 +383,7 @@ doSetIndex : {
 doNewTable : {
     NOTE_POSITION();
     makeRoom(L, sizeof(Table) + *next * sizeof(Table::Slot));
-    A = Value::of(newTable(L, *next));
+    A = Value::of(newTable(L, *next, operandB(i) != 0));
     ++next;
     NEXT();
 }

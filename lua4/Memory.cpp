@@ -9,15 +9,16 @@
 
 namespace lua4 {
 
-void* allocate(lua_State* L, size_t size) {
+void* allocate(lua_State* L, size_t size) { return reallocate(L, nullptr, 0, size); }
+
+void* reallocate(lua_State* L, void* block, size_t size, size_t newSize) {
     // The limit is for scripts. What the host itself does between them cannot fail, as nobody would catch it.
-    if (L->memoryLimit && L->protectedDepth > 0 && size > L->memoryLimit - std::min(L->used, L->memoryLimit)) {
-        unwind(L, LUA_ERRMEM);
-    }
-    void* block = std::malloc(size);
-    if (!block) unwind(L, LUA_ERRMEM);
-    L->used += size;
-    return block;
+    const size_t allowed = L->memoryLimit - std::min(L->used, L->memoryLimit);
+    if (L->memoryLimit && L->protectedDepth > 0 && newSize - size > allowed) unwind(L, LUA_ERRMEM);
+    void* const resized = std::realloc(block, newSize);
+    if (!resized) unwind(L, LUA_ERRMEM);
+    L->used += newSize - size;
+    return resized;
 }
 
 void release(lua_State* L, void* block, size_t size) {
@@ -116,6 +117,7 @@ private:
 
     void search(Table& table) {
         bool hasDeadKeys = false;
+        for (uint32_t i = 0; i < table.listSize; ++i) mark(table.list[i]);
         for (uint32_t i = 0; i <= table.mask; ++i) {
             const Table::Slot& slot = table.slots[i];
             if (!slot.value.isNil()) {

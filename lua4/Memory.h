@@ -6,6 +6,7 @@ namespace lua4 {
 
 /// Memory that counts for the state. Ends the script if there is none, or if the host allows no more.
 void* allocate(lua_State* L, size_t size);
+void* reallocate(lua_State* L, void* block, size_t size, size_t newSize);
 void release(lua_State* L, void* block, size_t size);
 
 template <class T>

@@ -667,6 +667,7 @@ private:
         }
         expectEnd('}', '{', line);
         code().wordBehind(position) = elements;
+        if (first == Part::Items) code().at(position) = encode(Operation::NewTable, reg, 1);
         return table;
     }
 

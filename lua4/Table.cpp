@@ -12,6 +12,8 @@ namespace {
 constexpr Table::Slot kNoSlot{Value::noKey(), Value::nil(), -1};
 constexpr uint32_t kMostSlots = 1u << 27;
 
+uint32_t slotCount(const Table* table) { return table->mask + 1; }
+
 void allocateSlots(lua_State* L, Table* table, uint32_t size) {
     if (size > kMostSlots) raise(L, "table overflow");
     std::span<Table::Slot> slots = allocateArray<Table::Slot>(L, size);
@@ -31,7 +33,7 @@ Table::Slot* grow(lua_State* L, Table* table, Table::Slot* slot);
 /// Starts over with the entries that have a value, in their old order.
 void rebuild(lua_State* L, Table* table) {
     Table::Slot* const old = table->slots;
-    const uint32_t size = table->size();
+    const uint32_t size = slotCount(table);
     const auto values = static_cast<uint32_t>(
         std::count_if(old, old + size, [](const Table::Slot& slot) { return !slot.value.isNil(); }));
     uint32_t newSize = size;
@@ -81,14 +83,62 @@ Table::Slot* insert(lua_State* L, Table* table, Value key) {
 Table::Slot* grow(lua_State* L, Table* table, Table::Slot* slot) {
     const Value key = slot->key;
     try {
-        makeRoom(L, 2 * table->size() * sizeof(Table::Slot));
+        makeRoom(L, 2 * slotCount(table) * sizeof(Table::Slot));
         if (table->free < 0) rebuild(L, table);  // unless a gc method used the table and made it grow
     } catch (...) {
         slot->value = Value::nil();
         throw;
     }
-    Table::Slot* const place = table->find(key);
+    Table::Slot* const place = table->findSlot(key);
     return place ? place : insert(L, table, key);
+}
+
+void allocateList(lua_State* L, Table* table, uint32_t size) {
+    if (size > kMostSlots) raise(L, "table overflow");
+    table->list = allocateArray<Value>(L, size).data();
+    table->listSize = table->listUnused = size;
+    std::fill_n(table->list, size, Value::noKey());
+}
+
+/// Gives a list that is about to be full twice the room, unless it has too few values for that by the rules of rebuild().
+bool growList(lua_State* L, Table* table) {
+    const uint32_t size = table->listSize;
+    const auto values = static_cast<uint32_t>(
+        std::count_if(table->list, table->list + size, [](Value value) { return !value.isNil() && !value.isNoKey(); }));
+    if (values < size - size / 4) return false;
+    if (size * 2 > kMostSlots) raise(L, "table overflow");
+    table->list = static_cast<Value*>(reallocate(L, table->list, size * sizeof(Value), 2 * size * sizeof(Value)));
+    std::replace_if(
+        table->list, table->list + size, [](Value value) { return value.isNil(); }, Value::noKey());
+    std::fill_n(table->list + size, size, Value::noKey());
+    table->listSize = 2 * size;
+    table->listUnused = 2 * size - values;
+    return true;
+}
+
+/// Gives a new key its place in a list. Returns null if it would be a guest in another key's slot.
+Value* insertInList(lua_State* L, Table* table, Value key) {
+    if (!key.isNumber()) return nullptr;
+    const uint32_t index = Table::hashOf(key.number());
+    // The number behind the last one belongs into slot 0. If that is the only free one, the list grows at once.
+    const bool isBehind = index == table->listSize && table->listUnused == 1 && table->list[0].isNoKey();
+    if (static_cast<double>(index) != key.number() || !(index < table->listSize || isBehind)) return nullptr;
+    if (table->listUnused == 1 && !growList(L, table)) return nullptr;
+    --table->listUnused;
+    return &table->list[index];
+}
+
+/// From now on the table has slots; every key stays where it was.
+void leaveList(lua_State* L, Table* table) {
+    const uint32_t size = table->listSize;
+    allocateSlots(L, table, size);
+    for (uint32_t i = 0; i < size; ++i) {
+        if (!table->list[i].isNoKey()) table->slots[i] = {Value::number(i), table->list[i], -1};
+    }
+    while (!table->slots[table->free].key.isNoKey()) --table->free;
+    release(L, table->list, size * sizeof(Value));
+    table->list = nullptr;
+    table->listSize = table->listUnused = 0;
 }
 
 }  // namespace
@@ -103,63 +153,100 @@ uint32_t Table::hashOf(Value key) {
     return static_cast<uint32_t>(address >> 4 ^ address >> 20);
 }
 
-Table::Slot* Table::find(Value key) const {
+Table::Slot* Table::findSlot(Value key) const {
     for (Slot* slot = &slots[hashOf(key) & mask];; slot = &slots[slot->next]) {
         if (slot->key == key) return slot;
         if (slot->next < 0) return nullptr;
     }
 }
 
+Value* Table::find(Value key) const {
+    Value* const place = key.isNumber() ? findInList(key.number()) : nullptr;
+    if (place) return place->isNoKey() ? nullptr : place;
+    Slot* const slot = findSlot(key);
+    return slot ? &slot->value : nullptr;
+}
+
 Value Table::get(Value key) const {
     if (key.isNumber()) return get(key.number());
     if (key.isString()) return get(key.string());
-    const Slot* slot = find(key);
+    const Slot* slot = findSlot(key);
     return slot ? slot->value : Value::nil();
 }
 
-bool Table::entryAfter(Value key, const Slot*& entry) const {
-    entry = slots;
+bool Table::next(Value& key, Value& value) const {
+    uint32_t position = 0;
     if (!key.isNil()) {
-        entry = find(key);
-        if (!entry) return false;
-        ++entry;
+        if (!find(key)) return false;
+        position = 1 + (listSize > 0 ? hashOf(key) : static_cast<uint32_t>(findSlot(key) - slots));
     }
-    while (entry != slots + size() && entry->value.isNil()) ++entry;
-    if (entry == slots + size()) entry = nullptr;
+    for (; position < listSize; ++position) {
+        value = list[position];
+        if (value.isNil() || value.isNoKey()) continue;
+        key = Value::number(position);
+        return true;
+    }
+    for (; listSize == 0 && position <= mask; ++position) {
+        value = slots[position].value;
+        if (value.isNil()) continue;
+        key = slots[position].key;
+        return true;
+    }
+    key = Value::nil();
     return true;
 }
 
-Table* newTable(lua_State* L, uint32_t elements) {
+Table* newTable(lua_State* L, uint32_t elements, bool isList) {
     Table* table = new (allocate(L, sizeof(Table))) Table(L->mark);
-    table->next = L->objects;
+    table->Object::next = L->objects;
     L->objects = table;
     if (elements > 0) {
         if (elements >= kMostSlots) raise(L, "table overflow");
-        allocateSlots(L, table, std::max(Table::kSmallest, std::bit_ceil(elements + 1)));
+        const uint32_t size = std::max(Table::kSmallest, std::bit_ceil(elements + 1));
+        isList ? allocateList(L, table, size) : allocateSlots(L, table, size);
     }
     return table;
 }
 
 void freeTable(lua_State* L, Table* table) {
-    releaseSlots(L, table->slots, table->size());
+    releaseSlots(L, table->slots, slotCount(table));
+    release(L, table->list, table->listSize * sizeof(Value));
     release(L, table, sizeof(Table));
 }
 
 void setValue(lua_State* L, Table* table, Value key, Value value) {
-    if (Table::Slot* slot = table->find(key)) {
-        slot->value = value;
+    if (table->listUnused == 1) makeRoom(L, table->listSize * sizeof(Value));  // a new key makes the list grow
+    if (Value* place = table->find(key)) {
+        *place = value;
         return;
     }
-    if (table->slots == Table::kNoSlots) allocateSlots(L, table, Table::kSmallest);
     if (key.isNumber()) key = Value::number(key.number() + 0.0);  // there is one zero
+    if (table->slots == Table::kNoSlots) {
+        const bool isNew = table->listSize == 0;
+        if (isNew && key.isNumber() && key.number() >= 0 && key.number() < Table::kSmallest) {
+            allocateList(L, table, Table::kSmallest);
+        } else if (isNew) {
+            allocateSlots(L, table, Table::kSmallest);
+        }
+        if (table->listSize > 0) {
+            if (Value* place = insertInList(L, table, key)) {
+                *place = value;
+                return;
+            }
+            leaveList(L, table);
+        }
+    }
     insert(L, table, key)->value = value;
 }
 
 int countOf(lua_State* L, const Table* table) {
     const Value n = table->get(newString(L, "n"));
     if (n.isNumber()) return toInt(n.number());
+    for (uint32_t i = table->listSize; i-- > 1;) {
+        if (!table->list[i].isNil() && !table->list[i].isNoKey()) return static_cast<int>(i);
+    }
     double largest = 0;
-    for (uint32_t i = 0; i < table->size(); ++i) {
+    for (uint32_t i = 0; i <= table->mask; ++i) {
         const Table::Slot& slot = table->slots[i];
         if (slot.key.isNumber() && !slot.value.isNil()) largest = std::max(largest, slot.key.number());
     }
