@@ -65,7 +65,7 @@ std::vector<std::string> partsOf(std::string_view name) {
     return parts;
 }
 
-std::string join(const std::vector<std::string>& parts) {
+std::string join(std::span<const std::string> parts) {
     std::string path;
     for (const auto& part : parts) path.append(path.empty() ? "" : "/").append(part);
     return path;
@@ -115,23 +115,30 @@ private:
     std::unordered_map<std::string, Listing> m_listings;
 };
 
+struct Place {
+    std::string path;
+    bool exists;
+};
+
 /// Each part by its real name as far as it exists, the rest as written.
-std::string placeParts(std::string folder, const std::vector<std::string>& parts) {
+Place placeParts(std::string folder, std::span<const std::string> parts) {
     static Listings listings;
-    if (parts.empty()) return {};
+    if (parts.empty()) return {"", false};
     if (!folder.ends_with('/')) folder += '/';
-    if (auto exact = folder + join(parts); access(exact.c_str(), F_OK) == 0) return exact;
-    for (size_t i = 0; i < parts.size(); i++) {
-        const auto name = listings.find(folder, parts[i]);
-        folder += name.empty() ? parts[i] : name;
-        if (i + 1 < parts.size()) folder += '/';
+    if (auto exact = folder + join(parts); access(exact.c_str(), F_OK) == 0) return {exact, true};
+    while (!parts.empty()) {
+        const auto name = listings.find(folder, parts.front());
+        if (name.empty()) return {folder + join(parts), false};
+        parts = parts.subspan(1);
+        folder += name;
+        if (!parts.empty()) folder += '/';
     }
-    return folder;
+    return {folder, true};
 }
 
 std::string findParts(const std::string& folder, const std::vector<std::string>& parts) {
-    auto path = placeParts(folder, parts);
-    return isFile(path) ? path : std::string();
+    auto [path, exists] = placeParts(folder, parts);
+    return exists && isFile(path) ? std::move(path) : std::string();
 }
 
 }  // namespace
@@ -192,7 +199,7 @@ std::string findIgnoringCase(std::string_view folder, std::string_view name) {
 }
 
 std::string placeIgnoringCase(std::string_view folder, std::string_view name) {
-    return placeParts(std::string(folder), partsOf(name));
+    return placeParts(std::string(folder), partsOf(name)).path;
 }
 
 Bytes readFile(const std::string& path) {

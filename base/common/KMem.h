@@ -40,7 +40,7 @@ private:
     static constexpr size_t kMaxChunks = 250;
 
     std::vector<std::unique_ptr<std::byte[]>> m_chunks;
-    size_t m_used = 0;  // bytes of the last chunk, which has room for m_capacity
-    size_t m_capacity = 0;
+    size_t m_used = 0;           // bytes of the last chunk
+    size_t m_capacity = 0;       // all bytes of the last chunk
     size_t m_chunkSize = 65536;  // of the next chunk; a larger request raises it
 };

@@ -11,10 +11,11 @@
 
 std::string g_StrLower(std::string text);
 std::string g_StrUpper(std::string text);
-std::string g_StrRep(std::string text, std::string_view find,
-                     std::string_view replacement);                  ///< the first occurrence only
-bool g_StrCmpLen(std::string_view a, std::string_view b, size_t n);  ///< equal as far as both reach, at most n bytes
 uint32_t _ccHash(std::string_view text);                             ///< the same for upper and lower case
+bool g_StrCmpLen(std::string_view a, std::string_view b, size_t n);  ///< equal as far as both reach, at most n bytes
+
+/// Replaces the first occurrence only.
+std::string g_StrRep(std::string text, std::string_view find, std::string_view replacement);
 
 // Numbers: what follows the number is ignored, a text without one gives 0.
 int g_Atoi(std::string_view text);
@@ -22,10 +23,9 @@ double g_Atof(std::string_view text);
 uint32_t g_Atoui(std::string_view text);  ///< for texts of digits only: no other byte ends the number
 int g_Round2Int(double value);            ///< halves go away from zero
 
-// Lists such as "1, 2, 3". The cursor is what is left to read.
-int QVT_StringGetInt(std::string_view& cursor, int fallback);  ///< skips blanks; "- 17" is a number too
-bool QVT_StringSkipSymbol(std::string_view& cursor,
-                          char symbol);  ///< skips blanks; true when the symbol came and was passed
+// Lists such as "1, 2, 3". The cursor is what is left to read; both skip blanks first.
+int QVT_StringGetInt(std::string_view& cursor, int fallback);      ///< "- 17" is a number too
+bool QVT_StringSkipSymbol(std::string_view& cursor, char symbol);  ///< true when it came and was passed
 
 /// MD5 as 32 upper-case hexadecimal digits, in which form passwords are sent; empty for an empty text.
 std::string QVT_StringToMD5String(std::string_view text);

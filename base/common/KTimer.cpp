@@ -1,8 +1,8 @@
 #include "base/common/KTimer.h"
 
-#include <utility>
-
 #include "engine/Clock.h"
+
+#include <utility>
 
 using namespace std::chrono;
 

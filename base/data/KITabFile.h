@@ -53,9 +53,9 @@ public:
 
     static bool CreatFile(std::string_view name);  ///< makes an empty file on the disk
 
-    static int Str2Col(
-        std::string_view letters);           ///< column of "A" (1) to "ZZ" (702), in either case; 0 for anything else
-    static std::string Col2Str(int column);  ///< the way back: 1 gives "A"
+    // Columns by letter, in either case: "A" is 1, "ZZ" is 702, anything else 0.
+    static int Str2Col(std::string_view letters);
+    static std::string Col2Str(int column);
 
 protected:
     virtual std::optional<std::string_view> Cell(int row, int column) const = 0;

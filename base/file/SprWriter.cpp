@@ -1,8 +1,8 @@
 #include "base/file/SprWriter.h"
 
 #include <algorithm>
-#include <cstring>
 #include <array>
+#include <cstring>
 #include <unordered_map>
 #include <utility>
 

@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cerrno>
+#include <cstdlib>
 #include <cstring>
 #include <fcntl.h>
 #include <sys/stat.h>
@@ -76,22 +77,27 @@ size_t XPackFile::XElemFileRead(XPackElemFileRef& ref, void* out, size_t count) 
     const auto* entry = EntryOf(ref);
     if (!entry || ref.position >= entry->size) return 0;
     count = std::min<size_t>(count, entry->size - ref.position);
-    if (!m_cache->Copy(this, ref.element, ref.position, {static_cast<uint8_t*>(out), count})) {
-        auto bytes = ReadElemFile(*entry);
-        if (!bytes) return 0;
-        std::memcpy(out, bytes->data() + ref.position, count);
-        m_cache->Add(this, ref.element, std::move(*bytes));
-    }
+    const std::span wanted(static_cast<uint8_t*>(out), count);
+    if (!m_cache->Copy(this, ref.element, ref.position, wanted) && !ReadAnew(*entry, ref, wanted)) return 0;
     ref.position += static_cast<uint32_t>(count);
     return count;
+}
+
+bool XPackFile::ReadAnew(const XPackIndexEntry& entry, const XPackElemFileRef& ref, std::span<uint8_t> wanted) const {
+    if (wanted.size() == entry.size) return ReadElemFile(entry, wanted);  // no more pieces to come
+    engine::Bytes bytes(entry.size);
+    if (!ReadElemFile(entry, bytes)) return false;
+    std::memcpy(wanted.data(), bytes.data() + ref.position, wanted.size());
+    m_cache->Add(this, ref.element, std::move(bytes));
+    return true;
 }
 
 std::optional<KSprFile> XPackFile::GetSprHeader(const XPackElemFileRef& ref) const {
     const auto* entry = EntryOf(ref);
     if (!entry) return {};
     if (!(entry->Method() & kSplitSprite)) {
-        auto bytes = ReadElemFile(*entry);
-        return bytes ? KSprFile::FromBytes(std::move(*bytes)) : std::nullopt;
+        engine::Bytes bytes(entry->size);
+        return ReadElemFile(*entry, bytes) ? KSprFile::FromBytes(std::move(bytes)) : std::nullopt;
     }
     SPRHEAD head;
     if (!DirectRead({reinterpret_cast<uint8_t*>(&head), sizeof(head)}, entry->offset)) return {};
@@ -112,27 +118,25 @@ engine::Bytes XPackFile::GetSprFrame(const KSprFile& sprite, int frame) const {
         std::memcpy(&place, sprite.FrameTable().data() + i * sizeof(place), sizeof(place));
         if (place.stored < 0) return {};
     }
-    auto bytes = place.unpacked < 0 ? ExtractRead(-int64_t{place.unpacked}, 0, offset, -int64_t{place.unpacked})
-                                    : ExtractRead(place.unpacked, entry->Method() & 0x0F, offset, place.stored);
-    if (bytes) return std::move(*bytes);
+    const auto size = static_cast<uint64_t>(std::abs(int64_t{place.unpacked}));
+    engine::Bytes bytes(size <= kLargestElement ? size : 0);
+    const bool read = place.unpacked < 0
+                          ? DirectRead(bytes, offset)
+                          : ExtractRead(bytes, entry->Method() & 0x0F, offset, static_cast<size_t>(place.stored));
+    if (read && !bytes.empty()) return bytes;
     engine::alert("GetSprFrame--filed", "ExtractRead");
     return {};
 }
 
-std::optional<engine::Bytes> XPackFile::ReadElemFile(const XPackIndexEntry& entry) const {
-    return ExtractRead(entry.size, entry.Method(), entry.offset, entry.StoredSize());
+bool XPackFile::ReadElemFile(const XPackIndexEntry& entry, std::span<uint8_t> out) const {
+    return ExtractRead(out, entry.Method(), entry.offset, entry.StoredSize());
 }
 
-std::optional<engine::Bytes> XPackFile::ExtractRead(uint64_t size, uint8_t method, uint64_t offset,
-                                                    uint64_t stored) const {
-    if (size > kLargestElement || offset + stored > m_size) return {};
-    if (method == 0 && size != stored) return {};
-    engine::Bytes bytes(stored);
-    if (!DirectRead(bytes, offset)) return {};
-    if (method == 0) return bytes;
-    engine::Bytes unpacked(size);
-    if (!Unpack(method, bytes, unpacked)) return {};
-    return unpacked;
+bool XPackFile::ExtractRead(std::span<uint8_t> out, uint8_t method, uint64_t offset, size_t stored) const {
+    if (method == 0) return out.size() == stored && DirectRead(out, offset);
+    if (offset + stored > m_size) return false;  // a damaged size must not ask for memory
+    engine::Bytes packed(stored);
+    return DirectRead(packed, offset) && Unpack(method, packed, out);
 }
 
 bool XPackFile::DirectRead(std::span<uint8_t> out, uint64_t offset) const {

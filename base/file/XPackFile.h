@@ -34,8 +34,9 @@ private:
     explicit XPackFile(int file) : m_file(file) {}
     bool ReadIndex();
     bool DirectRead(std::span<uint8_t> out, uint64_t offset) const;
-    std::optional<engine::Bytes> ExtractRead(uint64_t size, uint8_t method, uint64_t offset, uint64_t stored) const;
-    std::optional<engine::Bytes> ReadElemFile(const XPackIndexEntry& entry) const;
+    bool ExtractRead(std::span<uint8_t> out, uint8_t method, uint64_t offset, size_t stored) const;
+    bool ReadElemFile(const XPackIndexEntry& entry, std::span<uint8_t> out) const;
+    bool ReadAnew(const XPackIndexEntry& entry, const XPackElemFileRef& ref, std::span<uint8_t> wanted) const;
     const XPackIndexEntry* EntryOf(const XPackElemFileRef& ref) const;
 
     int m_file;

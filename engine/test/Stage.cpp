@@ -3,6 +3,7 @@
 #include "engine/Alert.h"
 #include "engine/Clock.h"
 #include "engine/Files.h"
+#include "engine/Font.h"
 #include "engine/FrameLoop.h"
 #include "engine/Http.h"
 #include "engine/ImageFile.h"
@@ -49,10 +50,12 @@ static void openWindow(Size size) {
 Stage::Stage() : m_machine(std::make_unique<Machine>()) {
     m_machine->storage = freshFolder();
     setFolders(m_machine->storage, m_machine->storage);
+    fonts().setDefault("/usr/share/fonts/truetype/dejavu/DejaVuSans.ttf");
     initSound(true);
     recordSounds(true);
     engine::alerts().clear();
     engine::alerts().setRecording(true);
+    fonts().setDefault("/usr/share/fonts/truetype/dejavu/DejaVuSans.ttf");
     seedRandom(1);
     clock().hold();
     setScreen(FrameLoop::kSize);

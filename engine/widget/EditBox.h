@@ -42,6 +42,7 @@ public:
     void onReturn(std::function<void(EditBox&)> fn);  ///< last; may open the next box
 
     // --- From the frame loop and the stage, to the open box -----------------------------------------------------------
+    // The frame loop knows the open box as a `TextInput`, which the box hands over with `setTextInput`.
 
     static EditBox* openBox();
     void type(std::string_view text);                ///< typed or pasted: filtered, composed, cut

@@ -12,7 +12,7 @@
 namespace {
 
 struct File {
-    FILE* stream;  // null once closed
+    FILE* stream;
 };
 
 enum Standard { kInput, kOutput, kErrors };
@@ -58,21 +58,16 @@ bool isStandard(FILE* stream) { return stream == stdin || stream == stdout || st
 
 /// Closes the handle on top of the stack. The standard files stay open.
 bool closeTop(lua_State* L, const FileLibrary& library) {
-    File* file = fileAt(L, library, -1);
-    if (isStandard(file->stream)) return true;
-    FILE* stream = file->stream;
-    file->stream = nullptr;
+    FILE* stream = fileAt(L, library, -1)->stream;
+    if (isStandard(stream)) return true;
     lua_settag(L, library.closedTag);
     return fclose(stream) == 0;
 }
 
 int collectFunction(lua_State* L) {
     FileLibrary& library = takeFileLibrary(L);
-    File* file = fileAt(L, library, 1);
-    if (file && file->stream && !isStandard(file->stream)) {
-        fclose(file->stream);
-        file->stream = nullptr;
-    }
+    lua_settop(L, 1);
+    if (fileAt(L, library, 1)) closeTop(L, library);
     return 0;
 }
 

@@ -8,8 +8,8 @@
 #include <cstring>
 #include <iterator>
 
-// Characters looked at before a pattern counts as hostile: well under a second.
-static constexpr int64_t kPatience = int64_t{1} << 28;
+// Characters looked at before a pattern counts as hostile: some tenths of a second.
+static constexpr int64_t kPatience = int64_t{1} << 26;
 
 Pattern::Pattern(lua_State* state, const char* subject, size_t length, const char* pattern)
     : L(state),

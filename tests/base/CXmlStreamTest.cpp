@@ -1,16 +1,15 @@
 #include "base/text/CXmlStream.h"
 #include "base/text/Literals.h"
 #include "base/text/Translate.h"
-#include "engine/Files.h"
-#include "tests/engine/TestFolder.h"
+#include "tests/base/GameFolder.h"
 
 #include <gtest/gtest.h>
 
 TEST(CXmlStream, TextsByKey) {
-    const TestFolder folder;
-    engine::setFolders(folder.path, folder.path);
-    folder.write("words.xml",
-                 "<plist><dict><key>YES</key><string>好</string><key>NO</key><string>Không</string></dict></plist>");
+    GameFolder folder;
+    folder.AddPackaged(
+        "words.xml",
+        "<plist><dict><key>YES</key><string>好</string><key>NO</key><string>Không</string></dict></plist>");
     struct {
         const char *file, *key;
         std::string vietnamese, chinese;

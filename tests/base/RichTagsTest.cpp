@@ -3,11 +3,9 @@
 #include "base/text/Literals.h"
 #include "base/text/NameFold.h"
 #include "base/text/RichTags.h"
-#include "base/text/Translate.h"
+#include "tests/base/Damage.h"
 
 #include <gtest/gtest.h>
-#include <random>
-#include <vector>
 
 using namespace ServerTextNormalize;
 using namespace std::string_literals;
@@ -65,13 +63,7 @@ TEST(RichTags, EncodingIsFoundBetweenRecords) {
 TEST(Texts, DamagedOnesAreReadWithinTheirBytes) {
     const std::string good = "\x02\xFF\x00\x00<color=red>"s + Gbk("你好") + "\x07\x03\x00xyz"s + Tcvn3("Tiền") +
                              "\x06\x05\x00<pic=12>(:7)\\n<p>\x04\x01\x02\x03\x05 <c=1,2,3>Ừ"s;
-    std::mt19937 random(1);
-    for (int round = 0; round < 1000; ++round) {
-        std::vector<char> bytes(good.begin(), good.begin() + random() % (good.size() + 1));
-        for (size_t changes = random() % 4; changes > 0 && !bytes.empty(); --changes) {
-            bytes[random() % bytes.size()] = random() % 3 ? random() : "\0<>=\x02\x07(\\"[random() % 8];
-        }
-        const std::string_view text(bytes.data(), bytes.size());
+    WithDamagedCopies(good, [](const std::string& text) {
         EXPECT_LE(EncodedTextLength(text), text.size());
         EXPECT_TRUE(IsValidUtf8(NormalizeAutoResourceRichText(text)));
         for (uint32_t encoding = 0; encoding < 7; ++encoding) {
@@ -84,7 +76,7 @@ TEST(Texts, DamagedOnesAreReadWithinTheirBytes) {
         const std::string encoded = TEncodeText(text);
         EXPECT_LE(encoded.size(), text.size());
         EXPECT_EQ(EncodedTextLength(encoded), encoded.size());
-        for (const std::string_view each : {text, std::string_view(encoded)}) {
+        for (const std::string& each : {text, encoded}) {
             EXPECT_LE(TGetEncodeStringLineHeadPos(each, 2, 7, 12), each.size());
             EXPECT_LE(TGetLimitLenEncodedString(each, 12, 7, 20, 3).size(), 19u);
             EXPECT_EQ(TRemoveCtrlInEncodedText(each).find_first_of("\x02\x04\x06"), std::string::npos);
@@ -92,5 +84,5 @@ TEST(Texts, DamagedOnesAreReadWithinTheirBytes) {
         }
         StripColorTags(text);
         FoldVietnameseToAsciiLower(text);
-    }
+    });
 }

@@ -1,4 +1,5 @@
 #include "engine/Action.h"
+#include "engine/AlertView.h"
 #include "engine/App.h"
 #include "engine/Callback.h"
 #include "engine/FrameLoop.h"
@@ -145,8 +146,10 @@ TEST(Frame, TimeIsThatSinceTheLastFrame) {
     stage.step(250ms);
     stage.step(0ms);
     stage.step(3600s);
-    frameLoop().paused = true;
+    app().stopFrames();
     stage.step(5s);
+    app().startFrames();
+    stage.step(5s);  // the pause does not count
     EXPECT_EQ(node->times, (std::vector<float>{0.25f, 0, 3600, 0}));
     EXPECT_EQ(app().frameCount(), 4);
 }
@@ -177,4 +180,31 @@ TEST(Frame, TheScreenIsMeasuredInPointsFromTheLowerLeftCorner) {
     stage.step();
     EXPECT_EQ(stage.pixel({399, 300}), (Color{255, 0, 0, 255}));
     EXPECT_EQ(stage.pixel({401, 300}), (Color{0, 0, 0, 255}));
+}
+
+TEST(Frame, AlertsLieAboveEverySceneUntilTheyAreTapped) {
+    Stage stage;
+    alerts().setRecording(false);
+    frameLoop().setOverlay(AlertView::create());
+    int taps = 0;
+    auto* const layer = ColorLayer::create({40, 90, 60, 255});
+    layer->setTouchListener({.began = [&](const Touch&) { return ++taps > 0; }});
+    alert("The server does not answer. Try again in a few minutes, or choose another one from the list.",
+          "No connection");
+    alert("Second");
+    stage.show(layer);
+    stage.step();
+    stage.savePicture(BUILD_FOLDER "/pictures/alert.png");
+    EXPECT_TRUE(stage.shows("does not answer"));
+    const Vec2 onAlert{screen().visible.center().x, screen().visible.top() - 5};
+    for (const char* text : {"Second", ""}) {
+        stage.tap(onAlert);
+        stage.step();
+        EXPECT_TRUE(stage.shows(text));
+        EXPECT_FALSE(stage.shows("does not answer"));
+    }
+    EXPECT_EQ(taps, 0);
+    stage.tap(onAlert);
+    stage.step();
+    EXPECT_EQ(taps, 1);
 }

@@ -1,7 +1,6 @@
 #include "engine/Node.h"
 
 #include <gtest/gtest.h>
-
 #include <numeric>
 
 using namespace engine;

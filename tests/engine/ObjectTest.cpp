@@ -1,7 +1,6 @@
 #include "engine/Object.h"
 
 #include <gtest/gtest.h>
-
 #include <memory>
 
 using namespace engine;

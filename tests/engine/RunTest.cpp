@@ -1,0 +1,42 @@
+#include "TestFolder.h"
+#include "engine/Alert.h"
+#include "engine/App.h"
+#include "engine/FrameLoop.h"
+#include "engine/Layer.h"
+
+#include <gtest/gtest.h>
+#include <iostream>
+
+using namespace engine;
+
+namespace {
+
+/// Ends the program after a few frames.
+struct Short : Scene {
+    bool init() {
+        setUpdating(true);
+        return true;
+    }
+    void update(Seconds) override {
+        if (app().frameCount() < 3) return;
+        std::cerr << "shown: " << frameLoop().overlay()->isShown() << "; ";
+        app().quit();
+    }
+    void onExit() override { std::cerr << "left after " << app().frameCount() << " frames\n"; }
+};
+
+}  // namespace
+
+// In a process of its own, because it closes the window that all stages share.
+TEST(RunDeathTest, IsTheWholeOfMain) {
+    GTEST_FLAG_SET(death_test_style, "threadsafe");
+    TestFolder folder;
+    const Config config{.title = "test", .assets = folder.path, .storage = folder.path, .silent = true};
+    EXPECT_EXIT(std::exit(run(config,
+                              [] {
+                                  alert("Hello");  // before any scene, and above it
+                                  return make<Short>();
+                              })),
+                testing::ExitedWithCode(0), "shown: 1; left after 4 frames");
+    EXPECT_EXIT(std::exit(run(config, [] { return nullptr; })), testing::ExitedWithCode(1), "");
+}
