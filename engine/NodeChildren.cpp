@@ -33,7 +33,7 @@ void Node::Children::take(Node* child) {
     if (++holes > kFew && holes > list.size() / 2) arrange();
 }
 
-void Node::Children::reorder(Node* child) {
+bool Node::Children::reorder(Node* child) {
     const std::size_t slot = child->m_slot;
     const auto* before = slot > 0 ? list[slot - 1] : child;
     const auto* behind = slot + 1 < sorted ? list[slot + 1] : nullptr;
@@ -41,10 +41,11 @@ void Node::Children::reorder(Node* child) {
                               (slot + 1 == list.size() || (behind && behind->m_z > child->m_z));
     if (staysInPlace) {
         child->m_order = ++added;
-        return;
+        return false;
     }
     take(child);
     append(child);
+    return true;
 }
 
 void Node::Children::sortNew() {
@@ -214,9 +215,8 @@ void Node::removeChildren() {
 void Node::setZ(int z) {
     if (z == m_z) return;
     m_z = z;
-    if (!m_parent) return;
+    if (!m_parent || !m_parent->m_children->reorder(this)) return;
     m_parent->m_children->removeFromIndex(this);
-    m_parent->m_children->reorder(this);
     m_parent->m_children->addToIndex(this);
 }
 
