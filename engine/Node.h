@@ -207,6 +207,7 @@ private:
     void endBranch();
     void unlink();
     bool covers(Vec2 world) const;
+    bool clipsAway(Vec2 world) const;  // its children neither show nor are touched there
     bool hears() const;
     void countReceivers(int difference);
     std::span<Node* const> hearingChildren();  // those whose branch hears anything, in drawing order
