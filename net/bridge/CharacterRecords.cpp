@@ -186,6 +186,7 @@ void TranslateNpcActionPacket(std::span<const uint8_t> message, std::vector<uint
         {kHurtBack, 22, Id::NetCommandHurt, 17, {{1, 1, 4}, {5, 14, 4}, {9, 6, 4}, {13, 10, 4}}},
         {10, 22, Id::NetCommandDeath, 5, {{1, 1, 4}}},
     };
+    static_assert(std::ranges::all_of(kActions, &RecordLayout::IsSound));
     const uint8_t action = message[5];
     PacketReader in(message);
     const uint32_t npcId = in.at(1).u32(), value = in.at(14).u32();

@@ -9,6 +9,7 @@
 #include "net/bridge/ShopRecords.h"
 #include "net/bridge/TeamRecords.h"
 
+#include <algorithm>
 #include <array>
 #include <string_view>
 
@@ -128,6 +129,10 @@ struct Passed {
     Length length;
     uint8_t clientId;
 };
+struct Unread {
+    uint8_t id;
+    Length length;
+};
 struct Built {
     uint8_t id;
     Length length;
@@ -140,28 +145,29 @@ struct Read {
 
 }  // namespace
 
+// clang-format off
+
 // Only the id changes, if anything does.
 static constexpr Passed kPassed[] = {
-    {65, Told(2), 65},    {67, Bytes(1), 67},   {92, Bytes(5), 92},   {118, Told(7), 119},
-    {121, Told(3), 189},  {126, Told(2), 188},  {143, Bytes(2), 143}, {144, Bytes(2), 144},
-    {147, Bytes(5), 147}, {148, Bytes(6), 148}, {151, Told(6), 151},  {153, Bytes(5), 153},
-    {202, Bytes(9), 202}, {250, Told(2), 250},  {251, Told(2), 251},  {252, Told(2), 252},
+    {65, Told(2), 65}, {67, Bytes(1), 67}, {92, Bytes(5), 92},
+    {118, Told(7), 119}, {121, Told(3), 189}, {126, Told(2), 188}, {151, Told(6), 151},
+    {143, Bytes(2), 143}, {144, Bytes(2), 144}, {147, Bytes(5), 147}, {148, Bytes(6), 148}, {153, Bytes(5), 153}, {202, Bytes(9), 202},
+    {250, Told(2), 250}, {251, Told(2), 251}, {252, Told(2), 252},
 };
 
 // The client has no use for these.
-static constexpr std::pair<uint8_t, Length> kDropped[] = {
-    {66, Told(2)},     {71, Told(2)},     {72, Told(2)},     {82, Told(2)},    {83, Told(2)},    {85, Told(2)},
-    {104, Bytes(13)},  {106, Bytes(293)}, {107, Bytes(41)},  {108, Told(2)},   {109, Bytes(5)},  {110, Bytes(9)},
-    {111, Told(2)},    {112, Bytes(5)},   {113, Bytes(9)},   {114, Bytes(5)},  {115, Bytes(5)},  {116, Bytes(106)},
-    {125, Bytes(3)},   {140, Bytes(42)},  {156, Bytes(16)},  {158, Bytes(30)}, {159, Bytes(9)},  {161, Told(2)},
-    {162, Told(2)},    {164, Bytes(5)},   {169, Bytes(965)}, {170, Told(2)},   {171, Bytes(26)}, {172, Told(2)},
-    {174, Told(2)},    {175, Bytes(13)},  {177, Bytes(71)},  {178, Bytes(41)}, {179, Bytes(25)}, {180, Told(14)},
-    {186, Told(2)},    {188, Told(2)},    {189, Bytes(13)},  {193, Bytes(9)},  {196, Told(2)},   {199, Told(2)},
-    {203, Bytes(2)},   {205, Told(2)},    {211, Bytes(9)},   {213, Told(2)},   {214, Told(2)},   {215, Told(2)},
-    {254, Bytes(261)},
+static constexpr Unread kDropped[] = {
+    {104, Bytes(13)}, {106, Bytes(293)}, {107, Bytes(41)}, {109, Bytes(5)}, {110, Bytes(9)}, {112, Bytes(5)}, {113, Bytes(9)},
+    {114, Bytes(5)}, {115, Bytes(5)}, {116, Bytes(106)}, {125, Bytes(3)}, {140, Bytes(42)}, {156, Bytes(16)}, {158, Bytes(30)},
+    {159, Bytes(9)}, {164, Bytes(5)}, {169, Bytes(965)}, {171, Bytes(26)}, {175, Bytes(13)}, {177, Bytes(71)}, {178, Bytes(41)},
+    {179, Bytes(25)}, {189, Bytes(13)}, {193, Bytes(9)}, {203, Bytes(2)}, {211, Bytes(9)}, {254, Bytes(261)},
+    {66, Told(2)}, {71, Told(2)}, {72, Told(2)}, {82, Told(2)}, {83, Told(2)}, {85, Told(2)}, {108, Told(2)}, {111, Told(2)},
+    {161, Told(2)}, {162, Told(2)}, {170, Told(2)}, {172, Told(2)}, {174, Told(2)}, {180, Told(14)}, {186, Told(2)},
+    {188, Told(2)}, {196, Told(2)}, {199, Told(2)}, {205, Told(2)}, {213, Told(2)}, {214, Told(2)}, {215, Told(2)},
 };
 
-// Server id, its length, client id and size, fields. A worn item's place and the like are renumbered on the way.
+// Server id and length, client id and size, fields.
+static constexpr auto Place = ServerPlaceToItemPosition;
 static constexpr RecordLayout kRebuilt[] = {
     {53, 25, Id::SwitchServer, 23, {{1, 3, 16}, {17, 19, 4}, {21, 23, 2}}},
     {73, 34, Id::SyncWorld, 14, {{1, 1, 4}, {5, 9, 4}, {9, 13, 1}, {10, 14, 4}}},
@@ -178,27 +184,14 @@ static constexpr RecordLayout kRebuilt[] = {
     {94, 15, Id::GetSkillLevel, 25, {{1, 1, 4}, {5, 5, 4}, {13, 13, 2}, {21, 9, 4}}},
     {96, 5, Id::RemoveItem, 5, {{1, 1, 4}}},
     {97, 13, Id::SyncMoney, 13, {{1, 1, 8}, {9, 9, 4}}},
-    {98,
-     7,
-     Id::MoveItem,
-     7,
-     {{1, 2, 1, ServerPlaceToItemPosition},
-      {2, 3, 1},
-      {3, 1, 1},
-      {4, 6, 1, ServerPlaceToItemPosition},
-      {5, 5, 1},
-      {6, 4, 1}}},
+    {98, 7, Id::MoveItem, 7, {{1, 2, 1, Place}, {2, 3, 1}, {3, 1, 1}, {4, 6, 1, Place}, {5, 5, 1}, {6, 4, 1}}},
     {101, 6, Id::SyncObjectState, 6, {{1, 1, 1}, {2, 2, 4}}},
     {102, 6, Id::SyncObjectDir, 6, {{1, 1, 1}, {2, 2, 4}}},
     {103, 6, Id::SyncObjectRemove, 6, {{1, 1, 4}, {5, 5, 1}}},
     {117, 6, Id::TradeChangeState, 10, {{1, 1, 1}, {2, 2, 4}}},
     {119, 5, Id::TradeMoneySync, 5, {{1, 1, 4}}},
     {120, 2, Id::TradeDecision, 2, {{1, 1, 1}}},
-    {122,
-     11,
-     Id::UpdateNpcState,
-     149,
-     {{1, 1, 1}, {5, 2, 1}, {9, 3, 1}, {13, 4, 1}, {17, 5, 1}, {21, 6, 1}, {145, 7, 4}}},
+    {122, 11, Id::UpdateNpcState, 149, {{1, 1, 1}, {5, 2, 1}, {9, 3, 1}, {13, 4, 1}, {17, 5, 1}, {21, 6, 1}, {145, 7, 4}}},
     {123, 8, Id::SetFactionData, 8, {{1, 1, 1}, {2, 2, 2}, {4, 4, 4}}},
     {124, 1, Id::LeaveFaction, 1, {}},
     {127, 5, Id::GetLeadExp, 9, {{5, 1, 4}}},
@@ -210,16 +203,13 @@ static constexpr RecordLayout kRebuilt[] = {
     {137, 6, Id::PlayerRevive, 6, {{1, 1, 4}, {5, 5, 1}}},
     {138, 5, Id::RequestNpcFail, 5, {{1, 1, 4}}},
     {139, 9, Id::TradeApplyStart, 13, {{1, 1, 4}, {5, 5, 4}}},
-    {141,
-     7,
-     Id::ItemAutoMove,
-     7,
-     {{1, 1, 1, ServerPlaceToItemPosition}, {2, 2, 2}, {4, 4, 1, ServerPlaceToItemPosition}, {5, 5, 2}}},
+    {141, 7, Id::ItemAutoMove, 7, {{1, 1, 1, Place}, {2, 2, 2}, {4, 4, 1, Place}, {5, 5, 2}}},
     {152, 51, Id::TongCreate, 35, {{1, 1, 1}, {2, 10, 32}}},
     {154, 7, Id::NpcGoldChange, 7, {{1, 1, 4}, {5, 5, 2}}},
     {160, 7, Id::LinuxFoundryResult, 7, {{1, 1, 6}}},
     {197, 17, Id::Npcsetpos, 21, {{1, 1, 4}, {5, 9, 4}, {9, 5, 4}}},
 };
+static_assert(std::ranges::all_of(kRebuilt, &RecordLayout::IsSound));
 
 static constexpr Built kBuilt[] = {
     {68, Bytes(68), AppendCurPlayer},
@@ -241,60 +231,71 @@ static constexpr Built kBuilt[] = {
     {150, Bytes(466), AppendLadder},
     {155, Bytes(13), AppendDurability},
     {166, Bytes(5), AppendStoreBoxState},
+    {187, Told(3), HandOnAttributes},
     {198, Bytes(9), AppendPlayerExp},
     {208, Bytes(577), AppendSaleTabs},
 };
 
-static constexpr Built kHandedOn[] = {
-    {134, Told(4), HandOn},                                     // notices
-    {142, Bytes(1), HandOn},                                    // an item was moved
-    {163, Told(2), HandOn},                                     // script dialogs
-    {167, Bytes(9), HandOn},                                    // a task value
-    {168, Bytes(9), HandOn},                                    // an item's stack
-    {173, Bytes(22), HandOn},                                   // a character's looks
-    {176, Told(2), HandOn},                                     // battle ranking
-    {181, Bytes(641), HandOn},                                  // task values
-    {182, Bytes(65), HandOn},                                   // notices of features
-    {187, Told(3), HandOnAttributes},                           // the own attributes
-    {194, Told(2), HandOn},                                     // guild extensions
-    {195, Told(2), HandOn},           {200, Told(12), HandOn},  // a piece of settings files
-    {204, Bytes(102), HandOn},                                  // the own resistances
-    {206, Bytes(6), HandOn},                                    // money of the shop
-    {209, Bytes(9), HandOn},                                    // a character's camp
+// Features handle these through the port.
+static constexpr Unread kHandedOn[] = {
+    {134, Told(4)},     // a notice
+    {142, Bytes(1)},    // an item was moved
+    {163, Told(2)},     // a script's dialog
+    {167, Bytes(9)},    // a task value
+    {168, Bytes(9)},    // how many items lie on a stack
+    {173, Bytes(22)},   // a character's looks
+    {176, Told(2)},     // the battle ranking
+    {181, Bytes(641)},  // task values
+    {182, Bytes(65)},   // the combo counter and its like
+    {194, Told(2)},     // guild extensions
+    {195, Told(2)},
+    {200, Told(12)},    // a piece of the server's settings files
+    {204, Bytes(102)},  // the own resistances
+    {206, Bytes(6)},    // the purse of the treasure shop
+    {209, Bytes(9)},    // a character's camp
 };
 
 static constexpr Read kRead[] = {
-    {69, ReadAllSkill},    {91, ReadChat},        {135, ReadStateEffect},   {157, ReadExtension},
-    {165, ReadTongOrRank}, {201, ReadFileBundle}, {207, ReadScriptCommand}, {253, ReadTong},
+    {69, ReadAllSkill},
+    {91, ReadChat},
+    {135, ReadStateEffect},
+    {157, ReadExtension},
+    {165, ReadTongOrRank},
+    {201, ReadFileBundle},
+    {207, ReadScriptCommand},
+    {253, ReadTong},
 };
+
+// clang-format on
 
 namespace {
 
-/// One of the rows above, by the server's id. Without any the translation stops there.
+/// One of the rows above. Without any the translation stops.
 struct Rule {
     Length length{};
-    uint8_t clientId = 0;                  ///< of a passed message
-    const RecordLayout* layout = nullptr;  ///< of a rebuilt one
+    uint8_t clientId = 0;
+    const RecordLayout* layout = nullptr;
     void (*append)(Message, Records&) = nullptr;
     Translated (*read)(Message, Records&) = nullptr;
 };
 
 }  // namespace
 
+// By the server's id.
 static constexpr std::array<Rule, 256> kRules = [] {
     std::array<Rule, 256> rules{};
     std::array<bool, 256> taken{};
     const auto add = [&](uint8_t id, const Rule& rule) {
-        if (taken[id]) throw "two rules for one message";  // stops the compiler
+        if (taken[id]) throw "two rows for one message";  // which stops the compiler
         taken[id] = true;
         rules[id] = rule;
     };
-    for (const auto& row : kPassed) add(row.id, {row.length, row.clientId});
-    for (const auto& [id, length] : kDropped) add(id, {length, 0, nullptr, Drop});
-    for (const auto& row : kRebuilt) add(row.key, {Bytes(row.needs), 0, &row});
-    for (const auto& row : kBuilt) add(row.id, {row.length, 0, nullptr, row.append});
-    for (const auto& row : kHandedOn) add(row.id, {row.length, 0, nullptr, row.append});
-    for (const auto& row : kRead) add(row.id, {{}, 0, nullptr, nullptr, row.read});
+    for (const auto& row : kPassed) add(row.id, {.length = row.length, .clientId = row.clientId});
+    for (const auto& row : kDropped) add(row.id, {.length = row.length, .append = Drop});
+    for (const auto& row : kRebuilt) add(row.key, {.length = Bytes(row.needs), .layout = &row});
+    for (const auto& row : kBuilt) add(row.id, {.length = row.length, .append = row.append});
+    for (const auto& row : kHandedOn) add(row.id, {.length = row.length, .append = HandOn});
+    for (const auto& row : kRead) add(row.id, {.read = row.read});
     return rules;
 }();
 
@@ -316,7 +317,7 @@ Translated TranslateServerPacket(std::span<const uint8_t> rest, std::vector<uint
     return {length};
 }
 
-void TranslateServerPayload(std::vector<uint8_t>& payload, std::vector<uint8_t>& spare) {
+bool TranslateServerPayload(std::vector<uint8_t>& payload, std::vector<uint8_t>& spare) {
     const std::span<const uint8_t> all = payload;
     auto& out = spare;
     out.clear();
@@ -332,7 +333,9 @@ void TranslateServerPayload(std::vector<uint8_t>& payload, std::vector<uint8_t>&
         changed = changed || !same;
         at += consumed;
     }
-    if (!changed) return;
-    out.insert(out.end(), all.begin() + at, all.end());
-    payload.swap(out);
+    if (changed) {
+        out.insert(out.end(), all.begin() + at, all.end());
+        payload.swap(out);
+    }
+    return !payload.empty();
 }

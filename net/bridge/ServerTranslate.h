@@ -17,6 +17,6 @@ struct Translated {
 /// becomes: one, several, or none.
 Translated TranslateServerPacket(std::span<const uint8_t> rest, std::vector<uint8_t>& out);
 
-/// Translates a whole payload, which may come out empty. Where the translation cannot go on, the rest stays as it is. `spare`
-/// lends its memory to the new payload and gets that of the old one.
-void TranslateServerPayload(std::vector<uint8_t>& payload, std::vector<uint8_t>& spare);
+/// Translates a whole payload. Where the translation cannot go on, the rest stays as it is. `spare` lends its memory to the new
+/// payload and gets that of the old one. False: nothing is left for the client.
+bool TranslateServerPayload(std::vector<uint8_t>& payload, std::vector<uint8_t>& spare);

@@ -32,6 +32,8 @@ static constexpr RecordLayout kTeam[] = {
     {13, 12, Id::TeamChangeCaptain, 13, {{1, 4, 4}, {5, 8, 4}}},
 };
 
+static_assert(std::ranges::all_of(kTeam, &RecordLayout::IsSound));
+
 void AppendTeam(std::span<const uint8_t> message, std::vector<uint8_t>& out) {
     const uint8_t kind = message[3];
     const auto layout = std::ranges::find(kTeam, kind, &RecordLayout::key);
@@ -45,42 +47,32 @@ void AppendTeam(std::span<const uint8_t> message, std::vector<uint8_t>& out) {
 // The two sides count the four highest ranks in opposite directions.
 static uint8_t GuildRank(uint8_t rank) { return rank < 4 ? 3 - rank : rank; }
 
-namespace {
-
-/// Guild messages whose fields move. `count` is the number of bytes after the id.
-struct TongLayout {
-    uint8_t kind;
-    uint16_t count;
-    uint8_t clientKind;
-    uint16_t clientSize;
-    std::initializer_list<FieldMove> moves;
-};
-
-struct Counts {
-    uint16_t least = 0xFFFF, most = 0;  ///< no such kind
-};
-
-}  // namespace
-
-static constexpr TongLayout kTong[] = {
-    {2, 108, 2, 101, {{4, 4, 1}, {5, 13, 31}, {37, 45, 31}, {69, 77, 31}}},
-    {4,
-     114,
-     4,
-     390,
+// By the kind at offset 3. These come in one length only.
+// clang-format off
+static constexpr RecordLayout kTong[] = {
+    {2, 109, Id::ExtendTong, 101, {{4, 4, 1}, {5, 13, 31}, {37, 45, 31}, {69, 77, 31}}},
+    {4, 115, Id::ExtendTong, 390,
      {{4, 4, 1}, {5, 9, 1, GuildRank}, {6, 10, 1}, {14, 19, 31}, {46, 51, 31}, {78, 83, 31}, {386, 5, 4}}},
-    {7,
-     75,
-     7,
-     77,
+    {7, 76, Id::ExtendTong, 77,
      {{4, 4, 4}, {8, 8, 1}, {9, 10, 1, GuildRank}, {10, 9, 1}, {11, 11, 1, GuildRank}, {13, 12, 31}, {45, 44, 31}}},
-    {8, 42, 8, 43, {{4, 4, 4}, {8, 8, 1}, {9, 9, 1, GuildRank}, {10, 10, 1}, {11, 11, 31}}},
-    {11, 44, 101, 45, {{4, 4, 4}, {8, 8, 1, GuildRank}, {9, 9, 4}, {13, 13, 31}}},
-    {13, 53, 102, 54, {{4, 4, 2}, {6, 6, 4}, {10, 10, 4}, {14, 14, 8}, {22, 22, 31}}},
+    {8, 43, Id::ExtendTong, 43, {{4, 4, 4}, {8, 8, 1}, {9, 9, 1, GuildRank}, {10, 10, 1}, {11, 11, 31}}},
+    {11, 45, Id::ExtendTong, 45, {{4, 4, 4}, {8, 8, 1, GuildRank}, {9, 9, 4}, {13, 13, 31}}},
+    {13, 54, Id::ExtendTong, 54, {{4, 4, 2}, {6, 6, 4}, {10, 10, 4}, {14, 14, 8}, {22, 22, 31}}},
 };
+// clang-format on
+static_assert(std::ranges::all_of(kTong, &RecordLayout::IsSound));
 
-// How many bytes follow the id in a guild message of each kind that the client takes as it is.
-static constexpr Counts kTongCounts[] = {
+static uint8_t ClientTongKind(uint8_t kind) {
+    switch (kind) {
+        case 10: return 100;
+        case 11: return 101;
+        case 13: return 102;
+        default: return kind;
+    }
+}
+
+// Least and most bytes after the id, by kind, of the guild messages that the client takes as they are.
+static constexpr uint16_t kTongCounts[][2] = {
     {4, 4},      {7, 38},  {108, 108}, {4987, 4987}, {385, 385}, {4127, 4127}, {464, 464}, {75, 75}, {42, 42},
     {40, 40},    {40, 40}, {44, 44},   {133, 1023},  {53, 53},   {60, 511},    {75, 75},   {35, 35}, {28, 28},
     {213, 1023}, {3, 3},   {7, 7},     {7, 7},       {142, 142}, {720, 720},   {5, 1023},
@@ -94,29 +86,27 @@ static bool IsClientTongExtensionLength(uint8_t kind, size_t count) {
 }
 
 // An id and a text.
-static void AppendTongText(std::span<const uint8_t> message, uint8_t clientKind, size_t longest,
-                           std::vector<uint8_t>& out) {
+static void AppendTongText(std::span<const uint8_t> message, size_t longest, std::vector<uint8_t>& out) {
     RecordWriter(out, Id::ExtendTong, 8 + longest + 1)
         .length()
-        .put(3, clientKind)
+        .put(3, ClientTongKind(message[3]))
         .copy(4, message.subspan(4, 4))
         .copy(8, message.subspan(8, std::min(message.size() - 8, longest)));
 }
 
 bool AppendTong(std::span<const uint8_t> message, std::vector<uint8_t>& out) {
     const uint8_t kind = message[3];
-    const size_t count = message.size() - 1;
-    const auto isLayout = [&](const TongLayout& layout) { return layout.kind == kind && layout.count == count; };
-    if (const auto layout = std::ranges::find_if(kTong, isLayout); layout != std::end(kTong)) {
-        RecordWriter(out, Id::ExtendTong, layout->clientSize)
-            .length()
-            .put(3, layout->clientKind)
-            .move(message, {layout->moves.begin(), layout->moves.size()});
-        return true;
-    }
-    if (kind == 1 && count >= 7 && count <= 38) return AppendTongText(message, 1, 31, out), true;
-    if (kind == 10 && count >= 7 && count <= 71) return AppendTongText(message, 100, 63, out), true;
-    return !IsClientTongExtensionLength(kind, count);
+    const size_t size = message.size();
+    const auto isThis = [&](const RecordLayout& layout) { return layout.key == kind && layout.needs == size; };
+    if (const auto layout = std::ranges::find_if(kTong, isThis); layout != std::end(kTong))
+        layout->Append(message, out).length().put(3, ClientTongKind(kind));
+    else if (kind == 1 && size >= 8 && size <= 39)
+        AppendTongText(message, 31, out);
+    else if (kind == 10 && size >= 8 && size <= 72)
+        AppendTongText(message, 63, out);
+    else
+        return !IsClientTongExtensionLength(kind, size - 1);
+    return true;
 }
 
 // --- Rankings ------------------------------------------------------------------------------------------------------------
