@@ -27,6 +27,7 @@ void Node::Children::take(Node* child) {
         list.pop_back();
         for (; !list.empty() && !list.back(); --holes) list.pop_back();
         sorted = std::min(sorted, list.size());
+        ++arrangement;  // the next to come gets this slot
         return;
     }
     list[child->m_slot] = nullptr;
@@ -304,11 +305,12 @@ Node* ChildWalk::nextOfOwn(int64_t belowZ) {
     }
     for (; m_index < list.size(); ++m_index) {
         Node* const child = list[m_index];
-        if (!child) continue;
+        if (!child || child->m_metBy == m_number) continue;  // met already, and then moved to the front
         if (child->m_z >= belowZ) return nullptr;
         ++m_index;
         m_lastZ = child->m_z;
         m_lastOrder = child->m_order;
+        child->m_metBy = m_number;
         return child;
     }
     return nullptr;
