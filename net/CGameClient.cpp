@@ -3,6 +3,7 @@
 #include "net/BridgePort.h"
 #include "net/PacketReader.h"
 #include "net/bridge/ClientTranslate.h"
+#include "net/bridge/NpcIdentity.h"
 
 #include <algorithm>
 #include <array>
@@ -80,6 +81,7 @@ void CGameClient::Shutdown() {
 void CGameClient::ResetGameSession() {
     m_bSyncEndForwarded = false;
     m_nSessionValue1 = m_nSessionValue2 = 0;
+    ZqLinuxNpcIdentity::State().clear();
     g_pBridge->SessionReset();
 }
 

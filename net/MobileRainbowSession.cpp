@@ -185,26 +185,8 @@ bool MobileRainbowSession::PopPacket(std::vector<uint8_t>& out) {
         const bool wasFull = m_RecvMemory >= kLargestQueue;
         m_RecvMemory -= MemoryOf(out);
         if (wasFull && m_RecvMemory < kLargestQueue) Wake();
-    } while (m_bTranslateIncoming && !Translate(out));
+    } while (m_bTranslateIncoming && !TranslateServerPayload(out, m_Translated));
     return true;
-}
-
-// False: nothing of the payload is left for the client. Where the translation cannot go on, the rest stays as it is.
-bool MobileRainbowSession::Translate(std::vector<uint8_t>& payload) {
-    m_Translated.clear();
-    bool changed = false;
-    std::span<const uint8_t> rest = payload;
-    while (!rest.empty()) {
-        const size_t before = m_Translated.size();
-        size_t consumed = 0;
-        if (!TranslateServerPacket(rest, m_Translated, consumed) || consumed == 0) break;
-        changed = changed || !std::ranges::equal(std::span(m_Translated).subspan(before), rest.first(consumed));
-        rest = rest.subspan(consumed);
-    }
-    if (!changed) return true;
-    m_Translated.insert(m_Translated.end(), rest.begin(), rest.end());
-    payload.swap(m_Translated);
-    return !payload.empty();
 }
 
 void MobileRainbowSession::DropWaiting() {

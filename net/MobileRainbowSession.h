@@ -42,7 +42,6 @@ private:
     bool WaitAndVerifyCipher();
     bool ReceiveExact(std::span<uint8_t> out, std::chrono::steady_clock::time_point deadline);
     void CloseSocket();
-    bool Translate(std::vector<uint8_t>& payload);
 
     // On the network thread, which alone uses the socket while it runs.
     void NetworkThreadMain();
