@@ -4,6 +4,7 @@
 
 #include <netinet/in.h>
 #include <sys/socket.h>
+#include <sys/time.h>
 #include <unistd.h>
 
 // Seeds of the greeting. What the server sends is scrambled with the second one.
@@ -72,6 +73,8 @@ LoopbackServer::LoopbackServer(std::function<void(Peer&)> serve) : m_listener(so
     m_port = ntohs(address.sin_port);
     m_thread = std::thread([this, serve = std::move(serve)] {
         for (int socket; (socket = accept(m_listener, nullptr, nullptr)) != -1; close(socket)) {
+            const timeval patience{.tv_sec = 10};  // a client that forgets to leave must not stop the tests
+            setsockopt(socket, SOL_SOCKET, SO_RCVTIMEO, &patience, sizeof(patience));
             Peer peer(socket);
             serve(peer);
         }

@@ -18,7 +18,7 @@ static std::vector<std::string> Split(const std::string& payload) {
 }
 
 TEST(PayloadReader, SplitsAPayload) {
-    const std::string fixed = "F12", variable = "G\x04\0abc"s, change = "5" + std::string(22, 'x');
+    const std::string fixed = "F12", variable = "G\x05\0abc"s, change = "5" + std::string(22, 'x');
     const std::string wager = "\x9D\x0D\0fOTT1\1\0\0\0??"s, timed = "\x9D\x0A\0fOTT1\1"s;
     struct {
         std::string payload;
@@ -27,7 +27,7 @@ TEST(PayloadReader, SplitsAPayload) {
         {"", {}},
         {fixed + variable + fixed, {fixed, variable, fixed}},
         {fixed + "F1", {fixed}},
-        {fixed + "G\x04\0ab"s, {fixed}},
+        {fixed + "G\x05\0ab"s, {fixed}},
         {fixed + "G\x01\0"s + fixed, {fixed}},  // shorter than its own length field
         {fixed + "H12" + fixed, {fixed}},       // unknown
         {fixed + "@12" + fixed, {fixed}},       // no id of a message
