@@ -18,7 +18,7 @@ void App::quit() { frameLoop().quitting = true; }
 void App::setFrameInterval(Seconds interval) { frameLoop().interval = interval; }
 Seconds App::frameInterval() const { return frameLoop().interval; }
 long App::frameCount() const { return frameLoop().frames; }
-void App::stopFrames() { frameLoop().halted = true; }
+void App::stopFrames() { frameLoop().halted = frameLoop().paused = true; }
 void App::startFrames() { frameLoop().halted = false; }
 
 const Screen& screen() { return frameLoop().screen; }

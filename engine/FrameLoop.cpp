@@ -102,6 +102,7 @@ std::vector<std::function<void()>> FrameLoop::takePosted() {
 }
 
 void FrameLoop::frame(const std::function<void(Input&)>& input) {
+    if (halted) return;
     clock().beginFrame();
     const auto now = clock().frame();
     const Seconds time = paused ? Seconds{} : std::max<Seconds>(Seconds{}, now - m_lastFrame);

@@ -12,7 +12,7 @@ namespace engine {
 
 void Input::collect(Node& node, const Vec2* point, std::vector<Node*>& found) {
     if (!node.m_visible || node.m_receivers == 0) return;
-    if (!point || !node.clipsChildren() || node.covers(*point))
+    if (!point || !node.clipsAway(*point))
         for (Node* child : node.hearingChildren() | std::views::reverse) collect(*child, point, found);
     if (node.hears()) found.push_back(&node);
 }

@@ -171,9 +171,16 @@ bool Node::covers(Vec2 world) const {
 
 bool Node::hit(Vec2 world) const { return covers(world); }
 
+bool Node::clipsAway(Vec2 world) const {
+    if (!clipsChildren()) return false;
+    const Node* const shape = clipShape();
+    if (!shape) return !covers(world);
+    return !shape->hit(shape->m_parent ? world : toLocal(world));  // without a parent it stands in this node's space
+}
+
 bool Node::insideClips(Vec2 world) const {
     for (const Node* node = m_parent; node; node = node->m_parent)
-        if (node->clipsChildren() && !node->covers(world)) return false;
+        if (node->clipsAway(world)) return false;
     return true;
 }
 

@@ -207,6 +207,7 @@ private:
     void endBranch();
     void unlink();
     bool covers(Vec2 world) const;
+    bool clipsAway(Vec2 world) const;  // its children neither show nor are touched there
     bool hears() const;
     void countReceivers(int difference);
     std::span<Node* const> hearingChildren();  // those whose branch hears anything, in drawing order
@@ -222,6 +223,7 @@ private:
     int m_z = 0, m_tag = -1;
     uint64_t m_order = 0;  // among siblings of the same z
     uint32_t m_slot = 0;   // in the parent's list
+    uint32_t m_metBy = 0;  // the number of the last walk that came by
     int m_receivers = 0;   // how many nodes of this branch, itself included, hear touches, wheel or keys
 
     // The world transform stands as long as nothing anywhere has moved since it was checked, or else as long as neither
@@ -237,11 +239,11 @@ private:
 };
 
 /// Goes through the children of a node in drawing order while any of them may be added, moved and removed: what was removed
-/// is skipped, what was added is met if its turn has not passed.
+/// is skipped, what was added is met if its turn has not passed, and nobody is met twice.
 class ChildWalk {
 public:
     enum Which { All, Shown };
-    ChildWalk(Node& parent, Which which) : m_parent(parent), m_which(which) {}
+    ChildWalk(Node& parent, Which which) : m_parent(parent), m_which(which), m_number(++s_walks) {}
 
     Node* nextBehind() { return next(0); }  ///< only those that lie behind the parent's own picture
     Node* next() { return next(int64_t{1} << 32); }
@@ -251,8 +253,11 @@ private:
     Node* nextOfOwn(int64_t belowZ);
     Node* nextOfView(int64_t belowZ);
 
+    inline static uint32_t s_walks = 0;
+
     Node& m_parent;
     Which m_which;
+    uint32_t m_number;
     bool m_started = false;
     bool m_ownList = true;  // not a view that its `shownChildren` makes
     std::size_t m_index = 0;

@@ -27,13 +27,14 @@ void Node::Children::take(Node* child) {
         list.pop_back();
         for (; !list.empty() && !list.back(); --holes) list.pop_back();
         sorted = std::min(sorted, list.size());
+        ++arrangement;  // the next to come gets this slot
         return;
     }
     list[child->m_slot] = nullptr;
     if (++holes > kFew && holes > list.size() / 2) arrange();
 }
 
-void Node::Children::reorder(Node* child) {
+bool Node::Children::reorder(Node* child) {
     const std::size_t slot = child->m_slot;
     const auto* before = slot > 0 ? list[slot - 1] : child;
     const auto* behind = slot + 1 < sorted ? list[slot + 1] : nullptr;
@@ -41,10 +42,11 @@ void Node::Children::reorder(Node* child) {
                               (slot + 1 == list.size() || (behind && behind->m_z > child->m_z));
     if (staysInPlace) {
         child->m_order = ++added;
-        return;
+        return false;
     }
     take(child);
     append(child);
+    return true;
 }
 
 void Node::Children::sortNew() {
@@ -214,9 +216,8 @@ void Node::removeChildren() {
 void Node::setZ(int z) {
     if (z == m_z) return;
     m_z = z;
-    if (!m_parent) return;
+    if (!m_parent || !m_parent->m_children->reorder(this)) return;
     m_parent->m_children->removeFromIndex(this);
-    m_parent->m_children->reorder(this);
     m_parent->m_children->addToIndex(this);
 }
 
@@ -304,11 +305,12 @@ Node* ChildWalk::nextOfOwn(int64_t belowZ) {
     }
     for (; m_index < list.size(); ++m_index) {
         Node* const child = list[m_index];
-        if (!child) continue;
+        if (!child || child->m_metBy == m_number) continue;  // met already, and then moved to the front
         if (child->m_z >= belowZ) return nullptr;
         ++m_index;
         m_lastZ = child->m_z;
         m_lastOrder = child->m_order;
+        child->m_metBy = m_number;
         return child;
     }
     return nullptr;

@@ -40,7 +40,7 @@ struct Node::Children {
 
     void append(Node* child);
     void take(Node* child);
-    void reorder(Node* child);  ///< its z has changed: it becomes the last among its equals
+    bool reorder(Node* child);  ///< its z has changed: it becomes the last among its equals. False: it stands right
     void sortNew();
     void arrange();
     std::size_t placeAfter(int z, uint64_t order) const;  ///< when arranged

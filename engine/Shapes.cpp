@@ -79,6 +79,20 @@ void Shapes::clear() { m_vertices.clear(); }
 
 void Shapes::draw(Renderer& renderer) { renderer.triangles(nullptr, m_vertices); }
 
+bool Shapes::hit(Vec2 world) const {
+    if (contentSize() != Size{}) return Node::hit(world);
+    const Vec2 at = toLocal(world);
+    const auto side = [at](Vec2 from, Vec2 to) {
+        return (to.x - from.x) * (at.y - from.y) - (to.y - from.y) * (at.x - from.x);
+    };
+    for (size_t i = 0; i < m_vertices.size(); i += 3) {
+        const Vec2 a = m_vertices[i].position, b = m_vertices[i + 1].position, c = m_vertices[i + 2].position;
+        const auto [least, most] = std::minmax({side(a, b), side(b, c), side(c, a)});
+        if (least >= 0 || most <= 0) return true;
+    }
+    return false;
+}
+
 void Shapes::fill(std::span<const Vec2> corners, ColorF color) {
     const Color c = bytes(color);
     for (size_t i = 2; i < corners.size(); ++i)

@@ -28,6 +28,7 @@ public:
     void circle(Vec2 center, float radius, ColorF color, bool filled = true);
     void clear();
     void draw(Renderer&) override;
+    bool hit(Vec2 world) const override;  ///< on what is drawn, as long as it has no content size
 
 private:
     void fill(std::span<const Vec2> corners, ColorF color);

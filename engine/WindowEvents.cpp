@@ -67,7 +67,6 @@ void WindowEvents::waitWhileHalted() {
         SDL_Event event;
         if (SDL_WaitEventTimeout(&event, 100)) handleWindow(event);
         m_missedInput = true;
-        frameLoop().paused = true;
     }
 }
 

@@ -165,8 +165,9 @@ void lua_pushusertag(lua_State* L, void* pointer, int tag) {
     if (!userdata) {
         const int newTag = tag == LUA_ANYTAG ? LUA_TUSERDATA : tag;
         if (newTag < 0) raise(L, std::to_string(tag) + " is not a tag for userdata");
+        L->userdata.makeRoom(L);
         userdata = new (allocate(L, sizeof(Userdata))) Userdata(L->mark, newTag, pointer, 0);
-        insertUserdata(L, userdata);
+        L->userdata.add(userdata);
     }
     userdata->finished = false;
     push(L, Value::of(userdata));
@@ -175,9 +176,10 @@ void lua_pushusertag(lua_State* L, void* pointer, int tag) {
 void* lua_newuserdata(lua_State* L, size_t size) {
     if (size > kMaxString) raise(L, "userdata too large");
     makeRoom(L, sizeof(Userdata) + size);
-    void* block = allocate(L, sizeof(Userdata) + size);
+    L->userdata.makeRoom(L);
+    void* const block = allocate(L, sizeof(Userdata) + size);
     Userdata* userdata = new (block) Userdata(L->mark, LUA_TUSERDATA, static_cast<Userdata*>(block) + 1, size);
-    insertUserdata(L, userdata);
+    L->userdata.add(userdata);
     push(L, Value::of(userdata));
     return userdata->pointer;
 }

@@ -11,10 +11,14 @@ namespace lua4 {
 
 void* allocate(lua_State* L, size_t size) { return reallocate(L, nullptr, 0, size); }
 
-void* reallocate(lua_State* L, void* block, size_t size, size_t newSize) {
+bool isAllowed(const lua_State* L, size_t size) {
     // The limit is for scripts. What the host itself does between them cannot fail, as nobody would catch it.
-    const size_t allowed = L->memoryLimit - std::min(L->used, L->memoryLimit);
-    if (L->memoryLimit && L->protectedDepth > 0 && newSize - size > allowed) unwind(L, LUA_ERRMEM);
+    if (L->memoryLimit == 0 || L->protectedDepth == 0) return true;
+    return size <= L->memoryLimit - std::min(L->used, L->memoryLimit);
+}
+
+void* reallocate(lua_State* L, void* block, size_t size, size_t newSize) {
+    if (newSize > size && !isAllowed(L, newSize - size)) unwind(L, LUA_ERRMEM);
     void* const resized = std::realloc(block, newSize);
     if (!resized) unwind(L, LUA_ERRMEM);
     L->used += newSize - size;
@@ -29,7 +33,14 @@ void release(lua_State* L, void* block, size_t size) {
 
 namespace {
 
-void freeUserdata(lua_State* L, Userdata* userdata) { release(L, userdata, sizeof(Userdata) + userdata->size); }
+bool needsGcMethod(const lua_State* L, const Userdata* userdata) {
+    return !userdata->finished && methodOf(L, userdata->tag, Event::Gc);
+}
+
+void addDying(lua_State* L, Userdata* userdata) {
+    userdata->next = L->dying;
+    L->dying = userdata;
+}
 
 /// One collection: marks what can be reached, then frees the rest.
 class Collector {
@@ -51,7 +62,6 @@ public:
 
     void freeEverything() {
         L->mark ^= 1;
-        L->tagMethodsSize = 0;  // no gc method runs any more
         sweepUserdata();
         sweepStrings();
         sweepObjects();
@@ -120,9 +130,10 @@ private:
         for (uint32_t i = 0; i < table.listSize; ++i) mark(table.list[i]);
         for (uint32_t i = 0; i <= table.mask; ++i) {
             const Table::Slot& slot = table.slots[i];
-            if (!slot.value.isNil()) {
+            mark(slot.value);
+            // A removed entry keeps its slot, and its name, as it may come back to the same place.
+            if (!slot.value.isNil() || slot.key.isString()) {
                 mark(slot.key);
-                mark(slot.value);
             } else if (slot.key.isObject()) {
                 hasDeadKeys = true;
             }
@@ -133,7 +144,7 @@ private:
         }
     }
 
-    /// A removed entry keeps its slot. If its key dies, the hash stays, as the places of other keys depend on it.
+    /// If the key of a removed entry dies, its hash stays, as the places of other keys depend on it.
     void buryKeys(Table& table) {
         for (uint32_t i = 0; i <= table.mask; ++i) {
             Value& key = table.slots[i].key;
@@ -153,39 +164,25 @@ private:
 
     /// Dead userdata whose tag has a gc method moves to the list of the dying.
     void sweepUserdata() {
-        for (uint32_t i = 0; i < L->userdataSlots; ++i) {
-            for (Object** link = &L->userdata[i]; *link;) {
-                Userdata* userdata = static_cast<Userdata*>(*link);
-                if (isAlive(userdata)) {
-                    link = &userdata->next;
-                    continue;
-                }
-                *link = userdata->next;
-                --L->userdataCount;
-                if (!userdata->finished && methodOf(L, userdata->tag, Event::Gc)) {
-                    userdata->mark = L->mark;
-                    userdata->next = L->dying;
-                    L->dying = userdata;
-                } else {
-                    freeUserdata(L, userdata);
-                }
+        L->userdata.removeIf([this](Object* object) {
+            if (isAlive(object)) return false;
+            Userdata* const userdata = static_cast<Userdata*>(object);
+            if (needsGcMethod(L, userdata)) {
+                userdata->mark = L->mark;
+                addDying(L, userdata);
+            } else {
+                release(L, userdata, sizeof(Userdata) + userdata->size);
             }
-        }
+            return true;
+        });
     }
 
     void sweepStrings() {
-        for (uint32_t i = 0; i < L->strings.size; ++i) {
-            for (Object** link = &L->strings.slots[i]; *link;) {
-                String* string = static_cast<String*>(*link);
-                if (isAlive(string)) {
-                    link = &string->next;
-                    continue;
-                }
-                *link = string->next;
-                --L->strings.count;
-                release(L, string, sizeof(String) + string->length + 1);
-            }
-        }
+        L->strings.removeIf([this](Object* object) {
+            if (isAlive(object)) return false;
+            release(L, object, sizeof(String) + static_cast<String*>(object)->length + 1);
+            return true;
+        });
     }
 
     void sweepObjects() {
@@ -234,7 +231,7 @@ void finishDying(lua_State* L) {
             }
             *link = userdata->next;
             userdata->finished = true;
-            insertUserdata(L, userdata);
+            L->userdata.add(userdata);
             runGcMethod(L, method, Value::of(userdata));
         }
     }
@@ -260,21 +257,23 @@ void releaseAll(lua_State* L) {
     L->collects = true;
     L->holdsHooks = true;
     refreshHooks(L);
-    for (uint32_t i = 0; i < L->userdataSlots; ++i) {
-        for (Object** link = &L->userdata[i]; *link;) {
-            Userdata* userdata = static_cast<Userdata*>(*link);
-            if (userdata->finished || !methodOf(L, userdata->tag, Event::Gc)) {
-                link = &userdata->next;
-                continue;
-            }
-            *link = userdata->next;
-            --L->userdataCount;
-            userdata->next = L->dying;
-            L->dying = userdata;
-        }
-    }
+    L->userdata.removeIf([L](Object* object) {
+        Userdata* const userdata = static_cast<Userdata*>(object);
+        if (!needsGcMethod(L, userdata)) return false;
+        addDying(L, userdata);
+        return true;
+    });
     finishDying(L);
+    for (int tag = 0; tag < L->tagMethodsSize; ++tag) release(L, L->tagMethods[tag], sizeof(TagMethods));
+    release(L, L->tagMethods, std::exchange(L->tagMethodsSize, 0) * sizeof(TagMethods*));
     Collector(L).freeEverything();
+    L->strings.release(L);
+    L->userdata.release(L);
+    release(L, L->references, L->referencesSize * sizeof(Reference));
+    while (Hooks* pair = L->hookPairs) {
+        L->hookPairs = pair->next;
+        release(L, pair, sizeof(Hooks));
+    }
 }
 
 }  // namespace lua4

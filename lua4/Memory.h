@@ -6,6 +6,7 @@ namespace lua4 {
 
 /// Memory that counts for the state. Ends the script if there is none, or if the host allows no more.
 void* allocate(lua_State* L, size_t size);
+bool isAllowed(const lua_State* L, size_t size);  ///< whether the host allows that much more
 void* reallocate(lua_State* L, void* block, size_t size, size_t newSize);
 void release(lua_State* L, void* block, size_t size);
 

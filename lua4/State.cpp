@@ -15,30 +15,6 @@ constexpr int kLargestStack = 1 << 24;
 constexpr int kFirstCalls = 8;
 constexpr size_t kDefaultMemoryLimit = 1u << 30;
 
-uint32_t slotOf(const lua_State* L, const void* pointer) {
-    const auto address = reinterpret_cast<uintptr_t>(pointer);
-    return static_cast<uint32_t>(address >> 4 ^ address >> 16) & (L->userdataSlots - 1);
-}
-
-void growUserdata(lua_State* L) {
-    const uint32_t oldSize = L->userdataSlots;
-    Object** const old = L->userdata;
-    const uint32_t size = std::max(8u, oldSize * 2);
-    L->userdata = allocateArray<Object*>(L, size).data();
-    L->userdataSlots = size;
-    std::fill_n(L->userdata, size, nullptr);
-    for (uint32_t i = 0; i < oldSize; ++i) {
-        for (Object* object = old[i]; object;) {
-            Object* next = object->next;
-            Object*& slot = L->userdata[slotOf(L, static_cast<Userdata*>(object)->pointer)];
-            object->next = slot;
-            slot = object;
-            object = next;
-        }
-    }
-    release(L, old, oldSize * sizeof(Object*));
-}
-
 /// The error handler of a state without libraries.
 int printError(lua_State* L) {
     const char* message = lua_tostring(L, 1);
@@ -50,17 +26,8 @@ size_t stackSlots(const lua_State* L) { return L->stackEnd - L->stack + kSpareSt
 
 }  // namespace
 
-void insertUserdata(lua_State* L, Userdata* userdata) {
-    if (L->userdataCount >= L->userdataSlots) growUserdata(L);
-    Object*& slot = L->userdata[slotOf(L, userdata->pointer)];
-    userdata->next = slot;
-    slot = userdata;
-    ++L->userdataCount;
-}
-
 Userdata* findUserdata(lua_State* L, const void* pointer, int tag) {
-    if (L->userdataSlots == 0) return nullptr;
-    for (Object* object = L->userdata[slotOf(L, pointer)]; object; object = object->next) {
+    for (Object* object = L->userdata.find(hashOfPointer(pointer)); object; object = object->next) {
         Userdata* userdata = static_cast<Userdata*>(object);
         if (userdata->pointer == pointer && (tag == LUA_ANYTAG || userdata->tag == tag)) return userdata;
     }
@@ -110,15 +77,6 @@ lua_State* lua_open(int stacksize) {
 
 void lua_close(lua_State* L) {
     releaseAll(L);
-    release(L, L->strings.slots, L->strings.size * sizeof(Object*));
-    release(L, L->userdata, L->userdataSlots * sizeof(Object*));
-    for (int tag = 0; tag < L->tagMethodsSize; ++tag) release(L, L->tagMethods[tag], sizeof(TagMethods));
-    release(L, L->tagMethods, L->tagMethodsSize * sizeof(TagMethods*));
-    release(L, L->references, L->referencesSize * sizeof(Reference));
-    while (Hooks* pair = L->hookPairs) {
-        L->hookPairs = pair->next;
-        release(L, pair, sizeof(Hooks));
-    }
     std::free(L->stack);
     std::free(L->calls);
     delete L;

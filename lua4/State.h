@@ -1,6 +1,7 @@
 #pragma once
 
 #include "lua4/Function.h"
+#include "lua4/Pool.h"
 #include "lua4/Table.h"
 #include "lua4/luadebug.h"
 
@@ -20,8 +21,6 @@ struct Userdata : Object {
 /// Slots that the error handler may use beyond the end of the stack, as that may be the error.
 inline constexpr int kSpareStack = 80;
 
-/// Puts a userdata among those that are found by their pointer.
-void insertUserdata(lua_State* L, Userdata* userdata);
 Userdata* findUserdata(lua_State* L, const void* pointer, int tag);  ///< tag or LUA_ANYTAG; null if there is none
 
 /// The events in which a tag method can step in, in the order of kEventNames.
@@ -100,10 +99,8 @@ struct lua_State {
     bool handlesError = false;
 
     // ---- memory
-    lua4::StringPool strings;
-    lua4::Object** userdata = nullptr;  ///< chained by pointer
-    uint32_t userdataSlots = 0;
-    uint32_t userdataCount = 0;
+    lua4::Pool strings;
+    lua4::Pool userdata;
     lua4::Object* objects = nullptr;  ///< tables, functions and prototypes
     lua4::Object* gray = nullptr;
     lua4::Object* dying = nullptr;  ///< userdata whose gc methods are still to run

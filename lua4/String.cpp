@@ -35,19 +35,11 @@ uint32_t poolHash(std::string_view text, uint32_t hash) {
 }
 
 String* findInPool(lua_State* L, std::string_view text, uint32_t hash) {
-    if (L->strings.size == 0) return nullptr;
-    for (Object* object = L->strings.slots[hash & (L->strings.size - 1)]; object; object = object->next) {
+    for (Object* object = L->strings.find(hash); object; object = object->next) {
         String* string = static_cast<String*>(object);
         if (string->poolHash == hash && string->view() == text) return string;
     }
     return nullptr;
-}
-
-void addToPool(lua_State* L, String* string) {
-    Object*& slot = L->strings.slots[string->poolHash & (L->strings.size - 1)];
-    string->next = slot;
-    slot = string;
-    ++L->strings.count;
 }
 
 /// Infinity or zero, for numerals beyond what a number can hold.
@@ -58,26 +50,9 @@ double parseExtreme(std::string_view text) {
 
 }  // namespace
 
-void resizePool(lua_State* L, uint32_t size) {
-    std::span<Object*> slots = allocateArray<Object*>(L, size);
-    std::fill(slots.begin(), slots.end(), nullptr);
-    for (uint32_t i = 0; i < L->strings.size; ++i) {
-        for (Object* object = L->strings.slots[i]; object;) {
-            Object* next = object->next;
-            Object*& slot = slots[static_cast<String*>(object)->poolHash & (size - 1)];
-            object->next = slot;
-            slot = object;
-            object = next;
-        }
-    }
-    release(L, L->strings.slots, L->strings.size * sizeof(Object*));
-    L->strings.slots = slots.data();
-    L->strings.size = size;
-}
-
 String* draftString(lua_State* L, size_t length) {
     if (length > kMaxString) raise(L, "string size overflow");
-    if (L->strings.count >= L->strings.size) resizePool(L, std::max(16u, L->strings.size * 2));
+    L->strings.makeRoom(L);
     String* draft = new (allocate(L, sizeof(String) + length + 1)) String(L->mark, static_cast<uint32_t>(length));
     draft->data()[length] = 0;
     return draft;
@@ -90,7 +65,7 @@ String* finishString(lua_State* L, String* draft) {
         release(L, draft, sizeof(String) + draft->length + 1);
         return known;
     }
-    addToPool(L, draft);
+    L->strings.add(draft);
     return draft;
 }
 
@@ -102,7 +77,7 @@ String* newString(lua_State* L, std::string_view text) {
     std::memcpy(string->data(), text.data(), text.size());
     string->hash = hash;
     string->poolHash = inPool;
-    addToPool(L, string);
+    L->strings.add(string);
     return string;
 }
 

@@ -23,21 +23,12 @@ struct String : Object {
 
 inline constexpr size_t kMaxString = 256u << 20;  // bytes
 
-/// All strings of a state, chained by hash.
-struct StringPool {
-    Object** slots = nullptr;
-    uint32_t size = 0;  ///< a power of two, or 0 before the first string
-    uint32_t count = 0;
-};
-
 String* newString(lua_State* L, std::string_view text);
 
 /// For long texts that are put together in place: fill the bytes of the draft, then hand it in. The string that comes back
 /// may be another one with the same content.
 String* draftString(lua_State* L, size_t length);
 String* finishString(lua_State* L, String* draft);
-
-void resizePool(lua_State* L, uint32_t size);
 
 /// Both conversions are the same in every locale.
 std::optional<double> parseNumber(std::string_view text);

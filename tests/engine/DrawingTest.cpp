@@ -196,6 +196,11 @@ TEST(Drawing, ClipsUprightTurnedAndShaped) {
     auto* circle = Shapes::create();
     circle->circle({20, 20}, 20, {});
     round->setShape(circle);
+    round->setPosition(100, 100);
+    const Ref<Node> inRound = Node::create();
+    round->add(inRound);
+    EXPECT_TRUE(inRound->insideClips({102, 120}));
+    EXPECT_FALSE(inRound->insideClips({102, 105}));
     EXPECT_EQ(shown(round), ".#....");
 
     auto* outer = Clip::create({40, 40});

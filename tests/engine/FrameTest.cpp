@@ -146,8 +146,10 @@ TEST(Frame, TimeIsThatSinceTheLastFrame) {
     stage.step(250ms);
     stage.step(0ms);
     stage.step(3600s);
-    frameLoop().paused = true;
+    app().stopFrames();
     stage.step(5s);
+    app().startFrames();
+    stage.step(5s);  // the pause does not count
     EXPECT_EQ(node->times, (std::vector<float>{0.25f, 0, 3600, 0}));
     EXPECT_EQ(app().frameCount(), 4);
 }

@@ -129,6 +129,21 @@ TEST(Label, TheFilterExchangesWhatIsShown) {
     Label::setFilter(nullptr);
 }
 
+TEST(Fonts, AskTheFallbacksForMissingGlyphs) {
+    Stage stage;
+    const std::string folder = "/usr/share/fonts/truetype/dejavu/";
+    constexpr char32_t kFace = 0x1f600;
+    const float right = fonts().letter(fonts().face(""), kFace).advance;
+    fonts().setDefault(folder + "DejaVuSansMono.ttf");
+    FontFace* const mono = fonts().face("missing.ttf");
+    ASSERT_TRUE(mono);
+    EXPECT_EQ(fonts().letter(mono, kFace).glyph, 0u);
+    fonts().setFallbacks({"missing.ttf", folder + "DejaVuSans.ttf"});
+    EXPECT_EQ(fonts().letter(mono, kFace).advance, right);
+    EXPECT_EQ(fonts().letter(mono, 'a').face, mono);
+    fonts().setFallbacks({});
+}
+
 TEST(NumberLabel, PlacesTheLettersOfItsPicture) {
     Stage stage;
     std::ofstream(stage.storage() + "n.fnt")

@@ -93,6 +93,22 @@ TEST(Node, AWalkMeetsEachChildOnceWhileTheTreeChanges) {
     EXPECT_EQ(met, "abcelate");
 }
 
+TEST(Node, AWalkMeetsWhoReplacesTheLastOne) {
+    const Ref<Node> parent = Node::create();
+    parent->add(named("a"));
+    parent->add(named("b"));
+    std::string met;
+    ChildWalk walk(*parent, ChildWalk::All);
+    while (Node* const child = walk.next()) {
+        met += child->name();
+        child->setZ(child->z() + 1);  // to the front of the others, but met already
+        if (child->name() != "b") continue;
+        child->remove();
+        parent->add(named("c"), 5);
+    }
+    EXPECT_EQ(met, "abc");
+}
+
 TEST(Node, PlacesMindAnchorPivotScaleAndTurn) {
     struct Box : Node {
         using Node::setPivot;

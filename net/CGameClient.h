@@ -1,0 +1,59 @@
+#pragma once
+
+#include "net/IOBuffer.h"
+#include "net/MobileRainbowSession.h"
+
+#include <chrono>
+#include <cstdint>
+#include <span>
+#include <string_view>
+#include <vector>
+
+/// The client's one way to its servers: a session with the login gateway and one with the game server. Messages and payloads
+/// are in the client's own layouts throughout. Main thread only; nothing here reconnects by itself.
+class CGameClient {
+public:
+    /// `patience` is for connecting, and once more for the server's greeting.
+    explicit CGameClient(std::chrono::milliseconds patience = std::chrono::seconds(10));
+    ~CGameClient() { Shutdown(); }
+
+    // Both block until the server has greeted.
+    bool FsGameServerConnectTo(std::string_view host, uint16_t port);  ///< the gateway; refused while in the game
+    /// The game server that the gateway, or the server before, has named: its IPv4 address and the pass for it.
+    bool ConnectToGameSvr(std::span<const uint8_t, 4> address, uint16_t port, std::span<const uint8_t, 16> guid);
+
+    /// True also for a message that the translation swallows. It leaves soon after, in order.
+    bool SendPackToServer(std::span<const uint8_t> message);
+    bool SendMsg(const void* message, int length);
+
+    /// The next payload, one or more messages for a PayloadReader; empty when none waits. Valid until the next call or
+    /// `setBufferEmpty`. What arrived before a connection ended is still handed out.
+    std::span<const uint8_t> GetPackFromServer();
+
+    bool getSocketStates() const;  ///< the session in use is connected
+    bool IsUsingGameSession() const { return m_bUseGameSession && m_GameSession.IsConnected(); }
+    bool IsBishopConnected() const { return m_BishopSession.IsConnected(); }
+
+    void setBufferEmpty();  ///< forgets what waits to be read or sent; closes nothing
+    void Cleanup(
+        bool enteringGame);  ///< closes the gateway alone when the game session has taken over, else everything
+    void CloseGameSessionOnly();
+    void Shutdown();  ///< logs out and closes both sessions; the object can connect again
+
+private:
+    void ResetGameSession();
+    bool SendToGame(std::span<const uint8_t> message);
+
+    bool m_bUseGameSession = false;
+    bool m_bSyncEndForwarded = false;  ///< the first message 67 of this game connection is out
+    uint32_t m_nSessionValue1 = 0;     ///< its two words, of which check words are made
+    uint32_t m_nSessionValue2 = 0;
+
+    CIOBuffer::Allocator m_BufferAllocator;
+    MobileRainbowSession m_BishopSession;
+    MobileRainbowSession m_GameSession;
+    std::vector<uint8_t> m_Payload;     ///< handed out last
+    std::vector<uint8_t> m_Translated;  ///< sent last
+};
+
+extern CGameClient* g_pClient;  ///< null until the core starts, which owns it

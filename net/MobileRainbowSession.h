@@ -1,0 +1,76 @@
+#pragma once
+
+#include "net/IOBuffer.h"
+#include "net/Scrambler.h"
+
+#include <atomic>
+#include <chrono>
+#include <cstdint>
+#include <deque>
+#include <mutex>
+#include <span>
+#include <string_view>
+#include <thread>
+#include <vector>
+
+/// One connection to a server: the login gateway or the game server. The main thread queues messages and takes payloads; a
+/// thread of the session's own sends and receives. All operations belong to the main thread.
+class MobileRainbowSession {
+public:
+    /// `patience` is for connecting, and once more for the server's greeting. Translated payloads are in the client's layouts.
+    MobileRainbowSession(CIOBuffer::Allocator& buffers, bool translateIncoming, std::chrono::milliseconds patience);
+    ~MobileRainbowSession();
+    MobileRainbowSession(const MobileRainbowSession&) = delete;
+
+    /// Blocks until the server has greeted. A port in the host text ("host:port") goes before the other.
+    bool Connect(std::string_view host, uint16_t port);
+    void Close(std::string_view reason);  ///< the reason is for the log
+    bool IsConnected() const { return m_bConnected; }
+
+    /// Queues one message of 1 to 65,533 bytes. False: it does not fit, or there is no connection.
+    bool SendPacket(std::span<const uint8_t> message);
+    bool WaitUntilSent(std::chrono::milliseconds patience);  ///< all that was queued; false: not in time
+
+    /// The oldest payload received, never an empty one. What arrived before the server closed is still handed out.
+    bool PopPacket(std::vector<uint8_t>& out);
+    void DropWaiting();  ///< whole payloads and frames; half a frame goes on, or all that follows would be misread
+
+private:
+    bool OpenSocket(std::string_view host, uint16_t port);
+    bool WaitAndVerifyCipher();
+    bool ReceiveExact(std::span<uint8_t> out, std::chrono::steady_clock::time_point deadline);
+    void CloseSocket();
+    bool Translate(std::vector<uint8_t>& payload);
+
+    // On the network thread, which alone uses the socket while it runs.
+    void NetworkThreadMain();
+    bool PumpReceive();
+    bool DecodeQueuedInput();
+    void FlushOutgoing();
+    void WaitForWork();
+    bool FailSocket(std::string_view reason);
+    void Wake();
+
+    CIOBuffer::Allocator& m_Buffers;
+    const bool m_bTranslateIncoming;
+    const std::chrono::milliseconds m_Patience;
+
+    int m_Socket = -1;
+    int m_WakeEvent = -1;  ///< ends the network thread's waiting
+    Scrambler m_SendKey, m_RecvKey;
+    std::atomic<bool> m_bConnected = false;
+    std::atomic<bool> m_bStopRequested = false;
+    std::thread m_Thread;
+    CIOBuffer::Ref m_pInput;  ///< bytes that are not a whole frame yet
+
+    std::mutex m_RecvMutex;  ///< guards the two below
+    std::deque<std::vector<uint8_t>> m_RecvQueue;
+    size_t m_RecvMemory = 0;  ///< what the queue takes
+
+    std::mutex m_SendMutex;  ///< guards the two below
+    std::condition_variable m_Sent;
+    std::deque<std::vector<uint8_t>> m_SendQueue;  ///< whole frames
+    size_t m_HeadSent = 0;                         ///< bytes of the first frame that are out
+
+    std::vector<uint8_t> m_Translated;
+};
