@@ -6,9 +6,9 @@
 #include <utility>
 #include <vector>
 
-/// What the client shares with its servers: addresses, keys and stamps. Read once at program start from "ClientSettings.ini" in
-/// the storage folder, or in the packaged files when it is not there; the practice server writes and reads the same file. A
-/// value that the file lacks keeps the default given here, which fits the practice server.
+/// What the client shares with its servers: addresses, keys and stamps. Read once at program start from
+/// "ClientSettings.ini"; the practice server writes and reads the same file. A value that the file lacks, or that is not of its
+/// kind, keeps the default given here, which fits the practice server.
 struct ClientSettings {
     // --- The scrambler of both sessions ---------------------------------------------------------------------------------
     std::vector<uint32_t> scramblerTable{0x3c6ef372, 0xa54ff53a, 0x510e527f, 0x9b05688c,
@@ -23,12 +23,12 @@ struct ClientSettings {
         uint32_t dialogNpc = 0x55e7fb05, moneyMove = 0x66f80c16, tradeAnswer = 0x77091d27;
     } check;
 
-    // --- Scrambled texts: addresses and version stamps ------------------------------------------------------------------
+    // --- Stored texts: addresses and version stamps in the scrambled form of dataChecksum -----------------------------
     std::array<std::pair<uint8_t, uint8_t>, 7> addressSwaps{
-        {{0, 17}, {3, 28}, {5, 12}, {8, 31}, {10, 22}, {14, 26}, {19, 24}}};
-    uint8_t addressMask = 0x15;  ///< 5 bits
-    std::string versionStamp;    ///< 32 characters; used when the version file has none
-    std::string acceptedStamps;  ///< 32 characters
+        {{0, 17}, {3, 28}, {5, 12}, {8, 31}, {10, 22}, {14, 26}, {19, 24}}};  ///< places of the 32 characters
+    uint8_t addressMask = 0x15;                                               ///< 5 bits
+    std::string versionStamp = "31802B63178b9F6J6~02414579I35740";    ///< "1.48"; for a version file that has none
+    std::string acceptedStamps = "B6357G18623x4A1N4~F7J690I4D80295";  ///< "1.47 1.48"
 
     // --- The login gateway ----------------------------------------------------------------------------------------------
     uint16_t roleListKey = 0x3a5d;
@@ -42,7 +42,8 @@ struct ClientSettings {
     std::string updateDefault = "127.0.0.1";     ///< stands in for an empty address of a downloaded manifest
     std::string registerApi;                     ///< of the account service; empty: registration is not available
 
-    bool Load(const std::string& path);  ///< false: no such file; the values stay
-    bool Save(const std::string& path) const;
+    /// A stored file, else a packaged one. False: there is none, and the values stay.
+    bool Load(const std::string& path = "/ClientSettings.ini");
+    bool Save(const std::string& path = "/ClientSettings.ini") const;
 };
 extern ClientSettings g_ClientSettings;

@@ -23,6 +23,11 @@ Color times(Color a, Color b) {
     return {times(a.r, b.r), times(a.g, b.g), times(a.b, b.b), times(a.a, b.a)};
 }
 
+Color ownTint(const Node& node) {
+    const Color c = node.color();
+    return {c.r, c.g, c.b, node.opacity()};
+}
+
 bool isPremultiplied(const Texture* texture) { return texture && texture->alpha() == Alpha::Premultiplied; }
 
 /// The colour of a vertex as the blending of its texture needs it.
@@ -74,10 +79,8 @@ void Renderer::visit(Node& node, Color branchTint) {
     visitChildren(node, children, true, branchTint);
     if (node.isRunning() != wasRunning || !node.isVisible()) return;
 
-    Color own = node.color();
-    own.a = node.opacity();
     m_branchTint = branchTint;
-    setInk(own);
+    setInk(ownTint(node));
     m_additive = node.isAdditive();
     m_space = m_stencil == Stencil::Raise ? m_shapeSpace * node.worldTransform() : node.worldTransform();
     node.draw(*this);
@@ -89,10 +92,7 @@ void Renderer::visitChildren(Node& node, ChildWalk& children, bool behind, Color
     const auto next = [&] { return behind ? children.nextBehind() : children.next(); };
     Node* child = next();
     if (!child) return;
-    if (node.tintsBranch()) {
-        branchTint = times(branchTint, node.color());
-        branchTint.a = times(branchTint.a, node.opacity());
-    }
+    if (node.tintsBranch()) branchTint = times(branchTint, ownTint(node));
 
     const bool wasRunning = node.isRunning();
     const bool clips = node.clipsChildren();

@@ -1,17 +1,10 @@
 #include "engine/Texture.h"
 
-#include "engine/App.h"
-#include "engine/Files.h"
-#include "engine/ImageFile.h"
-#include "engine/Log.h"
+#include "engine/PictureLoader.h"
 #include "engine/Renderer.h"
 
 #include <GLES2/gl2.h>
 #include <charconv>
-#include <condition_variable>
-#include <deque>
-#include <mutex>
-#include <thread>
 #include <unordered_map>
 
 namespace engine {
@@ -96,79 +89,16 @@ struct TextHash {
     size_t operator()(std::string_view text) const { return std::hash<std::string_view>()(text); }
 };
 
-/// The pixels of a picture file; `file` is a packaged name or a full path.
-std::optional<Image> readPicture(const std::string& file) {
-    const auto path = findFile(file);
-    if (path.empty()) return {};
-    auto image = readImage(readFile(path));
-    if (image)
-        cleanEdges(image->rgba, image->width, image->height);
-    else
-        log(LogLevel::Warning, "texture", "not a sound PNG or JPEG: " + path);
-    return image;
-}
-
 Texture* makeTexture(const std::optional<Image>& image) {
     return image ? make<Texture>(image->rgba, image->width, image->height, Alpha::Straight) : nullptr;
 }
 
-/// Reads pictures on a thread of its own and hands the pixels over to the main thread, one file after the other.
-class PictureLoader {
-public:
-    using Done = std::function<void(const std::string& file, const std::optional<Image>& image)>;
-
-    explicit PictureLoader(Done done) : m_done(std::move(done)), m_thread([this] { work(); }) {}
-    ~PictureLoader() {
-        {
-            std::lock_guard lock(m_mutex);
-            m_stopping = true;
-        }
-        m_wake.notify_one();
-        m_thread.join();
-    }
-
-    void read(std::string file) {
-        {
-            std::lock_guard lock(m_mutex);
-            m_files.push_back(std::move(file));
-        }
-        m_wake.notify_one();
-    }
-
-private:
-    void work() {
-        std::unique_lock lock(m_mutex);
-        while (true) {
-            m_wake.wait(lock, [this] { return m_stopping || !m_files.empty(); });
-            if (m_stopping) return;
-            auto file = std::move(m_files.front());
-            m_files.pop_front();
-            lock.unlock();
-            auto image = std::make_shared<std::optional<Image>>(readPicture(file));
-            lock.lock();
-            if (!m_stopping) post([done = m_done, file = std::move(file), image] { done(file, *image); });
-        }
-    }
-
-    Done m_done;
-    std::mutex m_mutex;  // guards the two below
-    std::deque<std::string> m_files;
-    bool m_stopping = false;
-    std::condition_variable m_wake;
-    std::thread m_thread;  // last: it uses all the others
-};
-
 }  // namespace
 
 struct Textures::Cache {
-    struct Waiting {
-        bool hasOwner;
-        Weak<Object> owner;
-        std::function<void(Texture*)> done;
-    };
     std::unordered_map<uint64_t, Ref<Texture>> frames;  // by id and frame
     std::unordered_map<std::string, Ref<Texture>, TextHash, std::equal_to<>> texts;
-    std::unordered_map<std::string, std::vector<Waiting>> waiting;  // by file, while the loader has it
+    std::unordered_map<std::string, std::weak_ptr<PictureRequest>> requests;  // by file, while the loader has them
     std::unique_ptr<PictureLoader> loader;
 
     static uint64_t number(const TextureKey& key) { return uint64_t(key.id()) << 32 | uint32_t(key.frame()); }
@@ -191,11 +121,11 @@ struct Textures::Cache {
         return texture;
     }
 
-    void answer(const std::string& file, const std::optional<Image>& image) {
-        Texture* texture = find(file);  // somebody else may have loaded it meanwhile
-        if (!texture) texture = keep(file, makeTexture(image));
-        const auto answered = waiting.extract(file);  // they may ask for more
-        for (auto& one : answered.mapped())
+    void answer(PictureRequest& request, const std::optional<Image>& image) {
+        requests.erase(request.file);           // whoever is answered may ask for more
+        Texture* texture = find(request.file);  // somebody else may have loaded it meanwhile
+        if (!texture) texture = keep(request.file, makeTexture(image));
+        for (const auto& one : request.waiting)
             if (!one.hasOwner || one.owner) one.done(texture);
     }
 };
@@ -216,16 +146,17 @@ Texture* Textures::load(std::string_view file) {
 }
 
 void Textures::loadAsync(std::string_view file, Object* owner, std::function<void(Texture*)> done) {
-    if (Texture* known = find(file)) return done(known);
-    auto& waiting = m_cache->waiting[std::string(file)];
-    waiting.push_back({owner != nullptr, owner, std::move(done)});
-    if (waiting.size() > 1) return;
+    if (Texture* texture = find(file)) return done(texture);
+    auto& known = m_cache->requests[std::string(file)];
+    auto request = known.lock();
+    const bool isNew = !request;
+    if (isNew) known = request = std::make_shared<PictureRequest>(PictureRequest{std::string(file), {}});
+    request->waiting.push_back({owner != nullptr, owner, std::move(done)});
+    if (!isNew) return;
     if (!m_cache->loader)
-        m_cache->loader =
-            std::make_unique<PictureLoader>([](const std::string& name, const std::optional<Image>& image) {
-                textures().m_cache->answer(name, image);
-            });
-    m_cache->loader->read(std::string(file));
+        m_cache->loader = std::make_unique<PictureLoader>(
+            [](PictureRequest& answered, const auto& image) { textures().m_cache->answer(answered, image); });
+    m_cache->loader->read(std::move(request));
 }
 
 Texture* Textures::addPixels(const TextureKey& key, std::span<const uint8_t> rgba, int width, int height, Alpha alpha,

@@ -31,7 +31,7 @@ struct BridgePort {
         switch (message[0]) {
             case 99:   // titles
             case 163:  // script dialog texts
-            case 165:  // guild extension
+            case 165:  // guild extension; refused, its first 6 bytes come again as a character's rank
             case 194:
             case 195: return false;
             default: return true;

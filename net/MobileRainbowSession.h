@@ -5,10 +5,12 @@
 
 #include <atomic>
 #include <chrono>
+#include <condition_variable>
 #include <cstdint>
 #include <deque>
 #include <mutex>
 #include <span>
+#include <string>
 #include <string_view>
 #include <thread>
 #include <vector>
@@ -29,18 +31,17 @@ public:
 
     /// Queues one message of 1 to 65,533 bytes. False: it does not fit, or there is no connection.
     bool SendPacket(std::span<const uint8_t> message);
-    bool WaitUntilSent(std::chrono::milliseconds patience);  ///< all that was queued; false: not in time
+    void WaitUntilSent(std::chrono::milliseconds patience);  ///< until all that was queued has left, or no longer can
 
     /// The oldest payload received, never an empty one. What arrived before the server closed is still handed out.
     bool PopPacket(std::vector<uint8_t>& out);
     void DropWaiting();  ///< whole payloads and frames; half a frame goes on, or all that follows would be misread
 
 private:
-    bool OpenSocket(std::string_view host, uint16_t port);
+    bool OpenSocket(const std::string& host, uint16_t port);
     bool WaitAndVerifyCipher();
     bool ReceiveExact(std::span<uint8_t> out, std::chrono::steady_clock::time_point deadline);
     void CloseSocket();
-    bool Translate(std::vector<uint8_t>& payload);
 
     // On the network thread, which alone uses the socket while it runs.
     void NetworkThreadMain();
@@ -48,7 +49,8 @@ private:
     bool DecodeQueuedInput();
     void FlushOutgoing();
     void WaitForWork();
-    bool FailSocket(std::string_view reason);
+    bool IsQueueFull();
+    bool FailSocket(std::string_view reason);  ///< always false
     void Wake();
 
     CIOBuffer::Allocator& m_Buffers;

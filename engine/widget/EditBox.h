@@ -56,7 +56,7 @@ public:
     std::string shownText() const override { return text(); }
 
 protected:
-    void clicked() override;
+    void clicked(const Touch&) override;
 
 private:
     struct Field;

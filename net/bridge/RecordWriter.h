@@ -54,6 +54,12 @@ public:
         return *this;
     }
 
+    /// The rows of a list are written like messages of their own.
+    RecordWriter row(size_t at) const { return RecordWriter(m_record.subspan(at)); }
+    uint8_t* at(size_t offset) { return &m_record[offset]; }
+
 private:
+    explicit RecordWriter(std::span<uint8_t> record) : m_record(record) {}
+
     std::span<uint8_t> m_record;
 };

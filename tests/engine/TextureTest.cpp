@@ -1,9 +1,9 @@
-#include "TestFolder.h"
 #include "engine/Files.h"
 #include "engine/ImageFile.h"
 #include "engine/Texture.h"
 #include "engine/test/Stage.h"
 
+#include <fstream>
 #include <gtest/gtest.h>
 
 using namespace engine;
@@ -72,7 +72,6 @@ TEST(Textures, WhatIsNoPictureIsNull) {
 
 TEST(Textures, LoadsInTheBackground) {
     Stage stage;
-    const TestFolder folder;
     const std::string good = stage.storage() + "good.jpg";  // the content decides
     std::ofstream(good, std::ios::binary) << pngText();
     const Ref<Object> owner = Node::create();
@@ -92,4 +91,15 @@ TEST(Textures, LoadsInTheBackground) {
     textures().loadAsync(good, owner, answer);
     EXPECT_EQ(answers.size(), 4u);  // at once
     EXPECT_EQ(textures().load(good), loaded);
+}
+
+TEST(Textures, ARequestThatWasNeverAnsweredHarmsNoLaterOne) {
+    {
+        Stage before;
+        textures().loadAsync("missing.png", nullptr, [](Texture*) {});
+    }
+    Stage stage;
+    bool answered = false;
+    textures().loadAsync("missing.png", nullptr, [&](Texture*) { answered = true; });
+    EXPECT_TRUE(stage.until([&] { return answered; }));
 }

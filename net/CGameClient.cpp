@@ -1,0 +1,144 @@
+#include "net/CGameClient.h"
+
+#include "net/BridgePort.h"
+#include "net/PacketReader.h"
+#include "net/bridge/ClientTranslate.h"
+#include "net/bridge/NpcIdentity.h"
+
+#include <algorithm>
+#include <array>
+#include <string>
+
+using namespace std::chrono_literals;
+
+CGameClient* g_pClient = nullptr;
+
+constexpr size_t kBufferSize = 256 * 1024;
+constexpr size_t kFreeBuffers = 2;  // one for each session
+
+// Messages of the client that need attention on their way out.
+constexpr uint8_t kGameLogin = 66;
+constexpr uint8_t kSyncEnd = 67;  // the game server takes it once a connection
+constexpr uint8_t kPickUp = 91;
+constexpr uint8_t kLogout = 155;
+constexpr std::array<uint8_t, 4> kGameOnly{163, 167, 171, 172};  // never meant for the gateway
+
+CGameClient::CGameClient(std::chrono::milliseconds patience)
+    : m_BufferAllocator(kBufferSize, kFreeBuffers),
+      m_BishopSession(m_BufferAllocator, false, patience),
+      m_GameSession(m_BufferAllocator, true, patience) {}
+
+// --- Connecting and closing ----------------------------------------------------------------------------------------------
+
+bool CGameClient::FsGameServerConnectTo(std::string_view host, uint16_t port) {
+    if (IsUsingGameSession()) return false;
+    m_GameSession.Close("bishop-connect-reset-game");
+    m_bUseGameSession = false;
+    ResetGameSession();
+    return m_BishopSession.Connect(host, port);
+}
+
+bool CGameClient::ConnectToGameSvr(std::span<const uint8_t, 4> address, uint16_t port,
+                                   std::span<const uint8_t, 16> guid) {
+    std::string host;
+    for (const uint8_t part : address) host += (host.empty() ? "" : ".") + std::to_string(part);
+    if (!m_GameSession.Connect(host, port)) return false;
+    ResetGameSession();
+
+    std::array<uint8_t, 17> login{kGameLogin};
+    std::ranges::copy(guid, login.begin() + 1);
+    if (!m_GameSession.SendPacket(login)) {
+        m_GameSession.Close("logic-login-send-failed");
+        return false;
+    }
+    m_bUseGameSession = true;
+    return true;
+}
+
+void CGameClient::Cleanup(bool enteringGame) {
+    if (enteringGame && IsUsingGameSession()) {
+        m_BishopSession.Close("enter-game-close-bishop");
+    } else {
+        Shutdown();
+    }
+}
+
+void CGameClient::CloseGameSessionOnly() {
+    m_GameSession.Close("relink-close-game-only");
+    m_bUseGameSession = false;
+    ResetGameSession();
+}
+
+void CGameClient::Shutdown() {
+    m_BishopSession.Close("shutdown-bishop");
+    if (m_GameSession.SendPacket({&kLogout, 1})) m_GameSession.WaitUntilSent(500ms);
+    m_GameSession.Close("shutdown-game");
+    m_bUseGameSession = false;
+    ResetGameSession();
+    g_pBridge->ShutDown();
+}
+
+void CGameClient::ResetGameSession() {
+    m_bSyncEndForwarded = false;
+    m_nSessionValue1 = m_nSessionValue2 = 0;
+    ZqLinuxNpcIdentity::State().clear();
+    g_pBridge->SessionReset();
+}
+
+bool CGameClient::getSocketStates() const {
+    return m_bUseGameSession ? m_GameSession.IsConnected() : m_BishopSession.IsConnected();
+}
+
+// --- Sending -------------------------------------------------------------------------------------------------------------
+
+bool CGameClient::SendPackToServer(std::span<const uint8_t> message) {
+    if (message.empty()) return false;
+    const bool isGameConnected = m_GameSession.IsConnected();
+    if (std::ranges::count(kGameOnly, message[0])) {
+        if (!isGameConnected) return false;
+        m_bUseGameSession = true;
+    }
+    if (!m_bUseGameSession) return m_BishopSession.SendPacket(message);
+    return isGameConnected && SendToGame(message);
+}
+
+bool CGameClient::SendMsg(const void* message, int length) {
+    return message && length > 0 &&
+           SendPackToServer({static_cast<const uint8_t*>(message), static_cast<size_t>(length)});
+}
+
+bool CGameClient::SendToGame(std::span<const uint8_t> message) {
+    PacketReader in(message);
+    const uint8_t id = in.u8();
+    if (id == kSyncEnd) {
+        if (message.size() != 9 || m_bSyncEndForwarded) return true;
+        m_bSyncEndForwarded = true;
+        m_nSessionValue1 = in.u32();
+        m_nSessionValue2 = in.u32();
+    }
+
+    bool isDropped = false;
+    if (!TranslateClientPacket(message, m_nSessionValue1, m_nSessionValue2, m_Translated, isDropped)) return true;
+    if (isDropped) return true;
+    const bool isQueued = m_GameSession.SendPacket(m_Translated);
+    std::ranges::fill(m_Translated, 0);  // it may have held a password
+    if (isQueued && id == kPickUp && message.size() == 8) {
+        const uint32_t object = in.u32();
+        g_pBridge->PickupSent(object, message[5], message[6], message[7]);
+    }
+    return isQueued;
+}
+
+// --- Receiving -----------------------------------------------------------------------------------------------------------
+
+std::span<const uint8_t> CGameClient::GetPackFromServer() {
+    if (m_bUseGameSession) g_pBridge->Polled();
+    auto& session = m_bUseGameSession ? m_GameSession : m_BishopSession;
+    if (!session.PopPacket(m_Payload)) return {};
+    return m_Payload;
+}
+
+void CGameClient::setBufferEmpty() {
+    m_BishopSession.DropWaiting();
+    m_GameSession.DropWaiting();
+}

@@ -1,0 +1,296 @@
+#include "net/MobileRainbowSession.h"
+
+#include "base/dataChecksum.h"
+#include "engine/Log.h"
+#include "net/PacketReader.h"
+#include "net/bridge/ServerTranslate.h"
+
+#include <algorithm>
+#include <array>
+#include <cerrno>
+#include <memory>
+#include <netdb.h>
+#include <netinet/in.h>
+#include <netinet/tcp.h>
+#include <poll.h>
+#include <string>
+#include <sys/eventfd.h>
+#include <sys/socket.h>
+#include <system_error>
+#include <unistd.h>
+
+using namespace std::chrono_literals;
+using Clock = std::chrono::steady_clock;
+
+// A frame is its own length in two bytes, these included, and the scrambled payload.
+constexpr size_t kPrefix = 2;
+constexpr size_t kLargestFrame = 0xFFFF;
+
+constexpr size_t kLargestPass = 1 << 20;    // received before it is the turn of what waits to be sent
+constexpr size_t kLargestQueue = 64 << 20;  // memory of received payloads; the server waits while the queue is full
+constexpr size_t kPayloadCost = 64;         // memory that even the smallest payload takes
+
+static size_t MemoryOf(const std::vector<uint8_t>& payload) { return payload.size() + kPayloadCost; }
+
+static bool IsForLater(int error) { return error == EAGAIN || error == EINPROGRESS || error == EINTR; }
+
+// False: the socket is not ready in time.
+static bool WaitFor(int socket, short events, Clock::time_point deadline) {
+    pollfd waiting{socket, events, 0};
+    for (;;) {
+        const auto left = std::chrono::ceil<std::chrono::milliseconds>(deadline - Clock::now());
+        const int ready = poll(&waiting, 1, std::max<int>(0, left.count()));
+        if (ready >= 0 || errno != EINTR) return ready > 0;
+    }
+}
+
+MobileRainbowSession::MobileRainbowSession(CIOBuffer::Allocator& buffers, bool translateIncoming,
+                                           std::chrono::milliseconds patience)
+    : m_Buffers(buffers),
+      m_bTranslateIncoming(translateIncoming),
+      m_Patience(patience),
+      m_WakeEvent(eventfd(0, EFD_NONBLOCK | EFD_CLOEXEC)) {}
+
+MobileRainbowSession::~MobileRainbowSession() {
+    Close("destructor");
+    close(m_WakeEvent);
+}
+
+// --- Connecting ----------------------------------------------------------------------------------------------------------
+
+bool MobileRainbowSession::Connect(std::string_view text, uint16_t defaultPort) {
+    Close("connect-reset");
+    const auto [host, port] = dataChecksum::extractIpAndPort(text, defaultPort);
+    if (host.empty() || port == 0 || m_WakeEvent == -1 || !OpenSocket(host, port)) return false;
+    if (!WaitAndVerifyCipher()) {
+        Close("handshake-failed");
+        return false;
+    }
+    m_pInput = m_Buffers.Allocate();
+    m_bConnected = true;
+    try {
+        m_Thread = std::thread([this] { NetworkThreadMain(); });
+    } catch (const std::system_error&) {
+        Close("thread-start-failed");
+        return false;
+    }
+    return true;
+}
+
+bool MobileRainbowSession::OpenSocket(const std::string& host, uint16_t port) {
+    const addrinfo wanted{.ai_family = AF_INET, .ai_socktype = SOCK_STREAM};
+    addrinfo* found = nullptr;
+    if (getaddrinfo(host.c_str(), std::to_string(port).c_str(), &wanted, &found) != 0) return false;
+    const std::unique_ptr<addrinfo, decltype(&freeaddrinfo)> addresses(found, freeaddrinfo);
+
+    const auto deadline = Clock::now() + m_Patience;
+    for (const addrinfo* each = found; each; each = each->ai_next) {
+        m_Socket = socket(each->ai_family, each->ai_socktype | SOCK_NONBLOCK | SOCK_CLOEXEC, each->ai_protocol);
+        if (m_Socket == -1) continue;
+        int error = connect(m_Socket, each->ai_addr, each->ai_addrlen) == 0 ? 0 : errno;
+        if (error == EINPROGRESS && WaitFor(m_Socket, POLLOUT, deadline)) {
+            socklen_t size = sizeof(error);
+            getsockopt(m_Socket, SOL_SOCKET, SO_ERROR, &error, &size);
+        }
+        if (error == 0) {
+            const int yes = 1;  // messages are small and must not wait for each other
+            setsockopt(m_Socket, IPPROTO_TCP, TCP_NODELAY, &yes, sizeof(yes));
+            return true;
+        }
+        CloseSocket();
+    }
+    return false;
+}
+
+// The greeting, 44 bytes: its length in two bytes, 32, 0, and at 10 and 19 the seeds of the two keys.
+bool MobileRainbowSession::WaitAndVerifyCipher() {
+    const auto deadline = Clock::now() + m_Patience;
+    std::array<uint8_t, 44> greeting;
+    if (!ReceiveExact(std::span(greeting).first(kPrefix), deadline)) return false;
+    PacketReader in(greeting);
+    if (in.u16() != greeting.size()) return false;
+    if (!ReceiveExact(std::span(greeting).subspan(kPrefix), deadline)) return false;
+    if (in.u8() != 32 || in.u8() != 0) return false;
+    m_SendKey = Scrambler(in.at(10).u32());
+    m_RecvKey = Scrambler(in.at(19).u32());
+    return true;
+}
+
+bool MobileRainbowSession::ReceiveExact(std::span<uint8_t> out, Clock::time_point deadline) {
+    while (!out.empty()) {
+        if (!WaitFor(m_Socket, POLLIN, deadline)) return false;
+        const ssize_t count = recv(m_Socket, out.data(), out.size(), 0);
+        if (count > 0) {
+            out = out.subspan(count);
+        } else if (count == 0 || !IsForLater(errno)) {
+            return false;
+        }
+    }
+    return true;
+}
+
+void MobileRainbowSession::Close(std::string_view reason) {
+    m_bStopRequested = true;
+    Wake();
+    if (m_Thread.joinable()) m_Thread.join();
+    m_bStopRequested = false;
+    if (m_Socket != -1) engine::log(engine::LogLevel::Info, "net", reason);
+    CloseSocket();
+    m_bConnected = false;
+
+    m_SendKey = m_RecvKey = Scrambler();
+    m_pInput.reset();
+    m_RecvQueue.clear();
+    m_RecvMemory = 0;
+    m_SendQueue.clear();
+    m_HeadSent = 0;
+}
+
+void MobileRainbowSession::CloseSocket() {
+    if (m_Socket == -1) return;
+    shutdown(m_Socket, SHUT_RDWR);
+    close(m_Socket);
+    m_Socket = -1;
+}
+
+// --- The main thread's ends of the queues --------------------------------------------------------------------------------
+
+bool MobileRainbowSession::SendPacket(std::span<const uint8_t> message) {
+    const size_t length = message.size() + kPrefix;
+    if (!m_bConnected || message.empty() || length > kLargestFrame) return false;
+    std::vector<uint8_t> frame(length);
+    frame[0] = static_cast<uint8_t>(length);
+    frame[1] = static_cast<uint8_t>(length >> 8);
+    std::ranges::copy(message, frame.begin() + kPrefix);
+    m_SendKey.Apply(std::span(frame).subspan(kPrefix));
+    {
+        const std::lock_guard lock(m_SendMutex);
+        m_SendQueue.push_back(std::move(frame));
+    }
+    Wake();
+    return true;
+}
+
+void MobileRainbowSession::WaitUntilSent(std::chrono::milliseconds patience) {
+    std::unique_lock lock(m_SendMutex);
+    m_Sent.wait_for(lock, patience, [this] { return m_SendQueue.empty() || !m_bConnected; });
+}
+
+bool MobileRainbowSession::PopPacket(std::vector<uint8_t>& out) {
+    do {
+        const std::lock_guard lock(m_RecvMutex);
+        if (m_RecvQueue.empty()) return false;
+        out = std::move(m_RecvQueue.front());
+        m_RecvQueue.pop_front();
+        const bool wasFull = m_RecvMemory >= kLargestQueue;
+        m_RecvMemory -= MemoryOf(out);
+        if (wasFull && m_RecvMemory < kLargestQueue) Wake();
+    } while (m_bTranslateIncoming && !TranslateServerPayload(out, m_Translated));
+    return true;
+}
+
+void MobileRainbowSession::DropWaiting() {
+    {
+        const std::lock_guard lock(m_RecvMutex);
+        m_RecvQueue.clear();
+        m_RecvMemory = 0;
+    }
+    {
+        const std::lock_guard lock(m_SendMutex);
+        m_SendQueue.resize(m_HeadSent > 0 ? 1 : 0);
+    }
+    Wake();
+}
+
+// --- The network thread --------------------------------------------------------------------------------------------------
+
+void MobileRainbowSession::Wake() { eventfd_write(m_WakeEvent, 1); }
+
+void MobileRainbowSession::NetworkThreadMain() {
+    while (!m_bStopRequested && PumpReceive()) {
+        FlushOutgoing();
+        WaitForWork();
+    }
+}
+
+bool MobileRainbowSession::IsQueueFull() {
+    const std::lock_guard lock(m_RecvMutex);
+    return m_RecvMemory >= kLargestQueue;
+}
+
+void MobileRainbowSession::WaitForWork() {
+    bool sends;
+    {
+        const std::lock_guard lock(m_SendMutex);
+        sends = !m_SendQueue.empty();
+    }
+    const short events = (IsQueueFull() ? 0 : POLLIN) | (sends ? POLLOUT : 0);
+    // Without anything to wait for the socket is left out: its end would be reported again and again.
+    pollfd waiting[] = {{m_WakeEvent, POLLIN, 0}, {events ? m_Socket : -1, events, 0}};
+    poll(waiting, std::size(waiting), -1);
+    eventfd_t count;
+    eventfd_read(m_WakeEvent, &count);
+}
+
+bool MobileRainbowSession::PumpReceive() {
+    for (size_t received = 0; received < kLargestPass && !IsQueueFull();) {
+        const auto window = m_pInput->Window();
+        const size_t most = std::min(window.size(), kLargestPass - received);
+        const ssize_t count = recv(m_Socket, window.data(), most, 0);
+        if (count == 0) return FailSocket("recv-eof");
+        if (count < 0) return IsForLater(errno) || FailSocket("recv-error");
+        received += count;
+        m_pInput->Filled(count);
+        if (!DecodeQueuedInput()) return FailSocket("bad-frame");
+    }
+    return true;
+}
+
+// Queues the payloads of all whole frames; half a frame stays for the next time. False: a frame too short to be one.
+bool MobileRainbowSession::DecodeQueuedInput() {
+    const auto input = m_pInput->Data();
+    auto rest = input;
+    const std::lock_guard lock(m_RecvMutex);
+    while (rest.size() >= kPrefix) {
+        const size_t length = PacketReader(rest).u16();
+        if (length <= kPrefix) return false;
+        if (length > rest.size()) break;
+        const auto scrambled = rest.first(length).subspan(kPrefix);
+        auto& payload = m_RecvQueue.emplace_back(scrambled.begin(), scrambled.end());
+        m_RecvKey.Apply(payload);
+        m_RecvMemory += MemoryOf(payload);
+        rest = rest.subspan(length);
+    }
+    if (rest.size() == input.size()) return true;
+    m_pInput->Empty();
+    return m_pInput->AddData(rest);
+}
+
+void MobileRainbowSession::FlushOutgoing() {
+    const std::lock_guard lock(m_SendMutex);
+    while (!m_SendQueue.empty()) {
+        const auto rest = std::span(m_SendQueue.front()).subspan(m_HeadSent);
+        const ssize_t count = send(m_Socket, rest.data(), rest.size(), MSG_NOSIGNAL);
+        if (count < 0 && IsForLater(errno)) return;
+        if (count < 0) {
+            shutdown(m_Socket, SHUT_RDWR);  // what the server said before it went is still received, and then its end
+            m_SendQueue.clear();
+            m_HeadSent = 0;
+            break;
+        }
+        m_HeadSent += count;
+        if (m_HeadSent < m_SendQueue.front().size()) continue;
+        m_SendQueue.pop_front();
+        m_HeadSent = 0;
+    }
+    m_Sent.notify_all();
+}
+
+bool MobileRainbowSession::FailSocket(std::string_view reason) {
+    engine::log(engine::LogLevel::Info, "net", reason);
+    CloseSocket();
+    const std::lock_guard lock(m_SendMutex);
+    m_bConnected = false;
+    m_Sent.notify_all();
+    return false;
+}

@@ -1,0 +1,55 @@
+#include "net/PayloadReader.h"
+
+#include "net/PacketReader.h"
+
+#include <optional>
+
+constexpr int kVariable = -1;
+constexpr uint8_t kServerSwitch = 53;
+constexpr uint8_t kFirstId = 65, kLastId = 253;
+
+// Records that the translation makes but nothing handles: the core does not know their lengths.
+static std::optional<int> SizeOfUnhandled(uint8_t id) {
+    switch (id) {
+        case 188:
+        case 189: return kVariable;
+        case 191: return 7;
+        case 202: return 9;
+        default: return {};
+    }
+}
+
+// Messages of the wager game share their id with one of fixed length, but carry their own.
+static bool IsWager(std::span<const uint8_t> message) {
+    PacketReader in(message);
+    const uint8_t id = in.u8();
+    const uint16_t length = in.u16();
+    const uint8_t kind = in.u8();
+    return id == 157 && length >= 11 && (kind == 'f' || kind == 'g') && in.text(4) == "OTT1";
+}
+
+// The length that the message should have; 0 where the payload ends.
+size_t PayloadReader::Measure() const {
+    const uint8_t id = m_rest[0];
+    if (id == kServerSwitch) return 23;
+    if (id < kFirstId || id > kLastId) return 0;
+    int size = kVariable;
+    if (!IsWager(m_rest)) size = SizeOfUnhandled(id).value_or(m_sizeOf(id));
+    if (size >= 0) return size;
+
+    PacketReader in(m_rest);
+    const size_t length = size_t{1} + in.skip(1).u16();
+    return in.ok() && length >= 3 ? length : 0;
+}
+
+std::span<const uint8_t> PayloadReader::Next() {
+    while (!m_rest.empty()) {
+        const size_t length = Measure();
+        if (length == 0 || length > m_rest.size()) break;
+        const auto message = m_rest.first(length);
+        m_rest = message[0] == kServerSwitch ? std::span<const uint8_t>() : m_rest.subspan(length);
+        if (!SizeOfUnhandled(message[0])) return message;
+    }
+    m_rest = {};
+    return {};
+}

@@ -1,0 +1,14 @@
+#pragma once
+
+#include <cstdint>
+#include <span>
+#include <vector>
+
+// Translated messages about parties, guilds and rankings; see CharacterRecords.h.
+
+void AppendTeam(std::span<const uint8_t> message, std::vector<uint8_t>& out);
+
+/// False: the client takes this guild message as it is.
+bool AppendTong(std::span<const uint8_t> message, std::vector<uint8_t>& out);
+
+void AppendLadder(std::span<const uint8_t> message, std::vector<uint8_t>& out);
