@@ -25,7 +25,7 @@ public:
     void draw(Renderer&) override;
 
 protected:
-    void clicked() override;
+    void clicked(const Touch&) override;
 
 private:
     Ref<Texture> m_background, m_pressed, m_cross, m_disabled, m_disabledCross;
@@ -50,7 +50,7 @@ public:
     void draw(Renderer&) override;
 
 protected:
-    void clicked() override;
+    void clicked(const Touch&) override;
 
 private:
     Ref<Texture> m_mask, m_onPicture, m_off, m_thumb;
