@@ -3,6 +3,7 @@
 #include "net/BridgePort.h"
 #include "net/PacketReader.h"
 #include "net/bridge/CharacterRecords.h"
+#include "net/bridge/ItemPlace.h"
 #include "net/bridge/ItemRecords.h"
 #include "net/bridge/RecordLayout.h"
 #include "net/bridge/ScriptRecords.h"
