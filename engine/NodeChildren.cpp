@@ -185,6 +185,7 @@ void Node::unlink() {
     parent->m_children->take(this);
     parent->countReceivers(-m_receivers);
     placeChanged();
+    parent->childMoved(this);
     release();
 }
 
@@ -216,9 +217,12 @@ void Node::removeChildren() {
 void Node::setZ(int z) {
     if (z == m_z) return;
     m_z = z;
-    if (!m_parent || !m_parent->m_children->reorder(this)) return;
-    m_parent->m_children->removeFromIndex(this);
-    m_parent->m_children->addToIndex(this);
+    if (!m_parent) return;
+    if (m_parent->m_children->reorder(this)) {
+        m_parent->m_children->removeFromIndex(this);
+        m_parent->m_children->addToIndex(this);
+    }
+    m_parent->childMoved(this);
 }
 
 void Node::setTag(int tag) {
