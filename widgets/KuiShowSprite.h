@@ -50,7 +50,9 @@ public:
 
 private:
     engine::Texture* LoadFrame(int frame, SPRFRAMSINFO& info) const;
-    void ShowFrame(engine::Texture* texture, const SPRFRAMSINFO& info);
+    void StartAnimation(const SPRFRAMSINFO& info);
+    void ShowPicture(engine::Texture* texture, engine::Vec2 position);
+    engine::Vec2 FramePosition(const SPRFRAMSINFO& info) const;
 
     ShowSpriteOptions m_options;
     engine::Callback<void(engine::Node*)> m_callback;

@@ -17,8 +17,8 @@ bool Button::init(const ButtonPictures& pictures) {
 // --- Pictures ---------------------------------------------------------------------------------------------------------
 
 void Button::setPictures(const ButtonPictures& pictures) {
-    const auto load = [](const std::string& file) { return file.empty() ? nullptr : textures().load(file); };
-    setTextures(load(pictures.normal), load(pictures.pressed), load(pictures.disabled));
+    setTextures(textures().load(pictures.normal), textures().load(pictures.pressed),
+                textures().load(pictures.disabled));
 }
 
 void Button::setTextures(Texture* normal, Texture* pressed, Texture* disabled) {

@@ -29,7 +29,7 @@ protected:
 
 private:
     Ref<Texture> m_background, m_pressed, m_cross, m_disabled, m_disabledCross;
-    std::function<void(CheckBox&, bool)> m_onChange;
+    Callback<void(CheckBox&, bool)> m_onChange;
     bool m_selected = false;
 };
 
@@ -54,7 +54,7 @@ protected:
 
 private:
     Ref<Texture> m_mask, m_onPicture, m_off, m_thumb;
-    std::function<void(Switch&, bool)> m_onChange;
+    Callback<void(Switch&, bool)> m_onChange;
     bool m_on = false;
 };
 

@@ -85,7 +85,7 @@ struct EditBox::Field : TextInput {
 
 EditBox* EditBox::create(Size size, Texture* background) { return make<EditBox>(size, background); }
 EditBox* EditBox::create(Size size, std::string_view backgroundFile) {
-    return create(size, backgroundFile.empty() ? nullptr : textures().load(backgroundFile));
+    return create(size, textures().load(backgroundFile));
 }
 
 EditBox::EditBox() : m_field(std::make_unique<Field>(*this)) {}

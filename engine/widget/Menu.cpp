@@ -16,8 +16,8 @@ MenuItem* MenuItem::create(Node* normal, Node* pressed, Node* disabled, Callback
 
 MenuItem* MenuItem::create(std::string_view normalFile, std::string_view pressedFile, std::string_view disabledFile,
                            Callback callback) {
-    const auto load = [](std::string_view file) { return file.empty() ? nullptr : Sprite::create(file); };
-    return create(load(normalFile), load(pressedFile), load(disabledFile), std::move(callback));
+    return create(Sprite::create(normalFile), Sprite::create(pressedFile), Sprite::create(disabledFile),
+                  std::move(callback));
 }
 
 MenuItem* MenuItem::createText(std::string_view text, std::string_view font, float size, Callback callback) {

@@ -1,6 +1,8 @@
 #include "engine/test/Stage.h"
 #include "engine/widget/Button.h"
+#include "engine/widget/CheckBox.h"
 #include "engine/widget/Panel.h"
+#include "engine/widget/Slider.h"
 
 #include <gtest/gtest.h>
 
@@ -133,4 +135,53 @@ TEST(Panel, SwallowsTouchesOnlyWhenItTakesThem) {
     EXPECT_EQ(stage.whoGets(kMiddle), panel);
     stage.step();
     EXPECT_EQ(stage.pixel(kMiddle), (Color{0, 128, 0}));
+}
+
+TEST(CheckBox, AClickFlipsItAndTells) {
+    Stage stage;
+    textures().addPixels("box", std::vector<uint8_t>(40 * 40 * 4, 80), 40, 40);
+    textures().addPixels("cross", std::vector<uint8_t>(20 * 20 * 4, 255), 20, 20);
+    auto* const box = CheckBox::create({.background = "box", .cross = "cross"});
+    auto* const onOff = Switch::create({.mask = "box", .thumb = "cross"});
+    std::string told;
+    box->onChange([&](CheckBox&, bool selected) { told += selected ? "checked " : "clear "; });
+    onOff->onChange([&](Switch&, bool on) { told += on ? "on " : "off "; });
+    auto* const root = Node::create();
+    root->add(box);
+    root->add(onOff);
+    box->setPosition(100, 100);
+    onOff->setPosition(200, 100);
+    box->setContentSize({80, 80});  // the cross grows with it
+    stage.show(root);
+    box->setSelected(true);
+    onOff->setOn(true);
+    stage.step();
+    EXPECT_EQ(stage.pixel({118, 118}), (Color{255, 255, 255}));
+    EXPECT_EQ(stage.pixel({215, 100}), (Color{255, 255, 255}));
+    EXPECT_EQ(told, "");
+    for (int i = 0; i < 2; ++i) {
+        stage.tap(box);
+        stage.tap(onOff);
+    }
+    stage.step();
+    EXPECT_EQ(told, "clear off checked on ");
+}
+
+TEST(Slider, TheThumbFollowsTheFinger) {
+    Stage stage;
+    textures().addPixels("thumb", std::vector<uint8_t>(40 * 40 * 4, 255), 40, 40);
+    auto* const slider = Slider::create({.thumb = "thumb"}, {200, 10});
+    std::vector<float> told;
+    slider->onChange([&](Slider&, float value) { told.push_back(value); });
+    slider->setPosition(200, 100);
+    slider->setRange(-10, 10);
+    stage.show(slider);
+    slider->setValue(50);
+    EXPECT_EQ(slider->value(), 10);
+    EXPECT_EQ(stage.whoGets({315, 115}), slider);  // the thumb is larger than the track
+    EXPECT_EQ(stage.whoGets({115, 115}), nullptr);
+    told.clear();
+    stage.drag({200, 100}, {400, 300}, 2);
+    stage.step();
+    EXPECT_EQ(told, (std::vector<float>{0, 10, 10}));
 }
