@@ -5,17 +5,12 @@
 #include "net/BuySellInfo.h"
 #include "net/ClientMessageId.h"
 #include "net/PacketReader.h"
-#include "net/bridge/Check146.h"
 #include "net/bridge/ClientChat.h"
-#include "net/bridge/ExtensionFrame.h"
+#include "net/bridge/ClientForms.h"
 #include "net/bridge/ItemPlace.h"
-#include "net/bridge/KMarketplaceWire.h"
-#include "net/bridge/KStallPriceWire.h"
-#include "net/bridge/ObjBufferReader.h"
 #include "net/bridge/RecordWriter.h"
 
 #include <algorithm>
-#include <array>
 #include <string>
 #include <string_view>
 
@@ -24,113 +19,6 @@ using Check = ClientSettings::CheckConstants;
 using Message = std::span<const uint8_t>;
 
 static Message AsBytes(std::string_view text) { return {reinterpret_cast<const uint8_t*>(text.data()), text.size()}; }
-
-// --- What a message must be like -------------------------------------------------------------------------------------------
-
-// So long, and so begun behind its id.
-template <size_t kSize, uint8_t... kBytes>
-static bool Is(Message message) {
-    static constexpr std::array<uint8_t, sizeof...(kBytes)> kBegin{kBytes...};
-    return message.size() == kSize && std::ranges::equal(message.subspan(1, kBegin.size()), kBegin);
-}
-
-template <size_t kSize>
-static bool IsLonger(Message message) {
-    return message.size() > kSize;
-}
-
-// Messages of variable length count at offset 1 the bytes that follow their id.
-template <size_t kLeast, size_t kMost>
-static bool Tells(Message message) {
-    const size_t told = PacketReader(message).skip(1).u16();
-    return told >= kLeast && told <= kMost && told + 1 == message.size();
-}
-
-// One of the guild's requests, which share an id.
-template <uint8_t kKind, size_t kSize>
-constexpr auto IsTong = Is<kSize, kSize - 1, 0, kKind>;
-
-static bool HasZero(Message bytes) { return std::ranges::count(bytes, 0) > 0; }
-
-static bool Begins(Message message, size_t at, std::string_view text) {
-    return message.size() >= at + text.size() && std::ranges::equal(message.subspan(at, text.size()), text);
-}
-
-static bool IsTwoTexts(Message message) {
-    if (!Tells<15, 287>(message)) return false;
-    const size_t first = message[5], second = PacketReader(message).at(6).u16();
-    return first <= 64 && second <= 272 && message.size() == first + second + 16;
-}
-
-static bool IsUseOfItem(Message message) {
-    constexpr uint8_t kBag = 3, kQuickUse = 7;
-    return message.size() == 16 && (message[7] == kBag || message[7] == kQuickUse);
-}
-
-static bool IsExtension(Message message) {
-    if (!Tells<3, 0xFFFF>(message)) return false;
-    return message[3] < 8 || IsVisualToggle(message) || KStallPriceWire::Check(message, false) ||
-           KMarketplaceWire::Check(message, false);
-}
-
-static bool IsAnswer(Message message) {
-    constexpr uint8_t kText = 2, kNumber = 3;
-    if (!Tells<3, 255>(message)) return false;
-    if (message[3] == kNumber) return message.size() == 8;
-    return message[3] == kText && message.size() >= 7 && message.back() == 0;
-}
-
-static bool IsGift(Message message) {
-    if (!Tells<10, 130>(message)) return false;
-    const size_t items = PacketReader(message).at(7).u32();
-    return items < 25 && message.size() == 5 * items + 11;
-}
-
-static bool IsRequest146(Message message) { return ZqOtt::ValidRequest(message) || IsCompoundRequest(message); }
-
-static bool IsRequest153(Message message) { return Tells<3, 31>(message) && message[3] == 1; }
-
-static bool IsRequest154(Message message) {
-    if (!Tells<3, 511>(message)) return false;
-    switch (message[3]) {
-        case 25:
-        case 26:
-        case 27:
-        case 28: return message.size() == 5;
-        case 29: return message.size() >= 9 && HasZero(message.subspan(4));
-        case 30: return message.size() == 4;
-        case 31:
-        case 32:
-        case 33: return message.size() == 12;
-        default: return false;
-    }
-}
-
-static bool IsTextCommand(Message message) {
-    return Tells<11, 0xFFFF>(message) && (Begins(message, 3, "OpenShop ") || Begins(message, 3, "ServerTime "));
-}
-
-// A command for the server's scripts, with values that fit it.
-static bool IsScriptRequest(Message message) {
-    PacketReader in(message);
-    const size_t told = in.skip(1).u16();
-    const ScriptCommand* command = FindScriptCommand(in.u16());
-    const size_t length = in.u16();
-    if (!in.ok() || told == 0xFFFF || told != length + 6 || told >= message.size() || !command) return false;
-    const auto values = ScriptValueSchemaToText(command->toServer, in.bytes(length));
-    return values && values->exact;
-}
-
-static bool IsChannelControl(Message message) {
-    constexpr uint8_t kChannels = 4;
-    if (!Tells<4, 0xFFFF>(message) || message[3] != kChannels) return false;
-    switch (message[4]) {
-        case '$': return message.size() == 13;
-        case '#': return message.size() == 9;
-        case '!': return message.size() == 37 && HasZero(message.subspan(5));
-        default: return false;
-    }
-}
 
 // --- What moving fields cannot say -----------------------------------------------------------------------------------------
 

@@ -27,6 +27,7 @@ public:
                                   ZqBitmapAdvance* advance = nullptr);
     bool init(std::u16string_view glyphs, const BitmapTextStyle& style, ZqBitmapAdvance* advance);
 
+    void draw(engine::Renderer&) override;
     std::string shownText() const override;
 
 protected:

@@ -3,6 +3,7 @@
 #include "engine/Quads.h"
 #include "scene/text/BitmapTextNode.h"
 
+#include <string>
 #include <string_view>
 
 /// Texts from the game's own glyph pictures, which exist in 12, 14 and 16 pixels. Glyphs 0 to 255 are the letters of the TCVN3
@@ -16,6 +17,9 @@ BitmapTextNode* CreateTextNode(std::string_view text, int size, engine::Color co
 /// A text in TCVN3, up to its first zero byte. Null for an empty text and without glyph pictures.
 BitmapTextNode* CreateLegacyByteTextNode(std::string_view tcvn3, int size, engine::Color color, bool outline = true,
                                          ZqBitmapAdvance* advance = nullptr, bool classic = false);
+
+/// The glyphs that such a text shows, line feeds included.
+std::u16string GlyphsOfBytes(std::string_view tcvn3);
 
 // --- For texts with a layout of their own -------------------------------------------------------------------------------
 
