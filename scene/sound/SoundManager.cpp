@@ -21,13 +21,13 @@ engine::Sound* SoundManager::Load(std::string_view name) {
     return sound;
 }
 
-engine::Voice SoundManager::PlayFileSound(std::string_view name, bool loop, float gain) {
+engine::Voice SoundManager::PlayFileSound(std::string_view name, bool loop) {
     if (!_openSound) return 0;
     auto* sound = Load(name);
     if (!sound) return 0;
     Update();
     if (loop) StopFileSound(name);
-    const auto voice = engine::effects().play(sound, {.loop = loop, .gain = gain});
+    const auto voice = engine::effects().play(sound, {.loop = loop});
     if (voice) m_voices[std::string(name)] = voice;
     return voice;
 }

@@ -17,8 +17,13 @@ public:
 
     /// The file lies under its name, or, unless that begins with a separator, in the folder "sound" or "ogg". A looping sound
     /// takes the place of the one that plays under the same name. 0 when nothing plays.
-    engine::Voice PlayFileSound(std::string_view name, bool loop = false, float gain = 1);
+    engine::Voice PlayFileSound(std::string_view name, bool loop = false);
     void StopFileSound(std::string_view name);  ///< the last one that was started under this name
+
+    /// Sounds by number: those of a list with lines "number:name" or the same with a tab, and behind the highest number the
+    /// effects that every list has. False when there is no such file.
+    bool LoadSoundList(std::string_view path);
+    void PlaySound(int number);
 
     void Update();  ///< switch and volume as they stand now; each frame while they may change
 
@@ -32,4 +37,6 @@ private:
     // Both by the name as it was given.
     std::unordered_map<std::string, engine::Ref<engine::Sound>> m_sounds;
     std::unordered_map<std::string, engine::Voice> m_voices;  ///< the last one of each
+
+    std::unordered_map<int, std::string> m_list;  ///< names by number
 };

@@ -1,7 +1,6 @@
 #include "scene/sound/UiSounds.h"
 
 #include "base/data/KIniFile.h"
-#include "base/file/Path.h"
 #include "scene/sound/SoundManager.h"
 
 #include <array>
@@ -12,7 +11,7 @@ static std::array<std::string, 8> s_uiSounds;
 static std::array<std::string, 16> s_gameSounds;
 
 static void ReadNames(const KIniFile& list, std::string_view section, std::span<std::string> names) {
-    for (size_t i = 0; i < names.size(); i++) names[i] = g_SlashPath(list.GetString(section, std::to_string(i)));
+    for (size_t i = 0; i < names.size(); i++) names[i] = list.GetString(section, std::to_string(i));
 }
 
 bool UiSoundLoadSetting() {
