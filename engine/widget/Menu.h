@@ -91,6 +91,7 @@ public:
     void touchMoved(const Touch&) override;
     void touchEnded(const Touch&) override;
     void touchCancelled(const Touch&) override;
+    bool handsTouchUp() const override { return false; }  ///< a drag on a menu does not scroll the list around it
 
 protected:
     MenuItem* itemAt(const Touch& touch) const;  ///< the front-most visible, enabled one

@@ -79,7 +79,7 @@ engine::Texture* Refuse(std::string_view name, int frame, std::string_view reaso
     return nullptr;
 }
 
-constexpr size_t kMostPixels = 64'000'000;  // more than any texture; damaged frames claim up to 65 times that
+constexpr size_t kMostPixels = 4096 * 4096;  // a few damaged bytes may claim 250 times that
 
 SPRFRAME FramePlace(std::span<const uint8_t> frame) {
     SPRFRAME place{};
