@@ -62,16 +62,18 @@ public:
 
     void placeChildren() override { layout(); }
 
+    void childCame(Node* child) override {
+        const int at = m_next < 0 ? int(rows.size()) : std::min(m_next, int(rows.size()));
+        rows.insert(rows.begin() + at, {child, 0, 0});
+        spoil(at);
+    }
+
     void childMoved(Node* child) override {
-        if (m_isAtWork) return;
+        if (!m_isAtWork) spoil(indexOf(child));
+    }
+
+    void childLeft(Node* child) override {
         const int index = indexOf(child);
-        if (child->parent() == this && index < 0) {
-            const int at = m_next < 0 ? int(rows.size()) : std::min(m_next, int(rows.size()));
-            rows.insert(rows.begin() + at, {child, 0, 0});
-            return spoil(at);
-        }
-        if (child->parent() == this) return spoil(index);
-        if (index < 0) return;
         rows.erase(rows.begin() + index);
         const bool othersStay = index == 0 && m_placed > 0;
         if (othersStay) --m_placed;
