@@ -8,6 +8,8 @@
 
 namespace engine {
 
+static constexpr int kProbe = -1;  // the finger that only asks who would get a touch
+
 // --- Who is asked -------------------------------------------------------------------------------------------------------
 
 void Input::collect(Node& node, const Vec2* point, std::vector<Node*>& found) {
@@ -59,7 +61,7 @@ bool Input::askItself(Finger& finger, Node& node) {
 }
 
 void Input::watch(Finger& finger, Node& claimer) {
-    if (!claimer.handsTouchUp()) return;
+    if (!claimer.handsTouchUp() || finger.touch.id == kProbe) return;
     const auto first = finger.watchers.size();
     for (Node* view = claimer.m_parent; view; view = view->m_parent) {
         if (!view->watchesTouches()) continue;
@@ -173,7 +175,6 @@ std::vector<Node*> Input::claimers(int id) const {
 }
 
 Node* Input::whoGets(Vec2 point) {
-    constexpr int kProbe = -1;
     ask(put(kProbe, point));
     const auto nodes = claimers(kProbe);
     touchCancelled(kProbe);

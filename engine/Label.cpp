@@ -19,7 +19,14 @@ Label::Filter& filter() {
 
 constexpr float kSmallest = 1;  // font size in points
 
-bool isControl(char32_t c) { return c < ' ' || c == 0x7f; }
+/// Control characters take no room, but for those at which a font of old encodings keeps a letter.
+Letter letterOf(FontFace* face, char32_t c) {
+    if (c == '\n' || c == '\r') return {};
+    if (c == '\t') c = ' ';
+    const Letter letter = fonts().letter(face, c);
+    const bool isControl = c < ' ' || c == 0x7f;
+    return isControl && letter.glyph == 0 ? Letter{} : letter;
+}
 
 }  // namespace
 
@@ -83,10 +90,7 @@ void Label::Layout::update() {
     const auto characters = face ? charactersOf(composed(shown)) : std::u32string();
 
     letters.clear();
-    for (const char32_t c : characters) {
-        const char32_t seen = c == '\t' ? ' ' : c;
-        letters.push_back({isControl(seen) ? Letter{} : fonts().letter(face, seen), 0});
-    }
+    for (const char32_t c : characters) letters.push_back({letterOf(face, c), 0});
     breakLines(characters);
     placeLines();
 }

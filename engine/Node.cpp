@@ -134,7 +134,10 @@ Affine Node::transform() const {
 
 const Affine& Node::worldTransform() const {
     if (m_checkedAt == s_changes) return m_world;
-    if (m_parent) m_parent->worldTransform();
+    if (m_parent) {
+        m_parent->placeChildren();
+        m_parent->worldTransform();
+    }
     const uint32_t parentVersion = m_parent ? m_parent->m_worldVersion : 0;
     if (m_moved || parentVersion != m_parentVersion) {
         m_world = m_parent ? m_parent->m_world * transform() : transform();
@@ -159,7 +162,11 @@ static Rect around(const Affine& transform, Size size) {
     return {{left.x, bottom.y}, {right.x - left.x, top.y - bottom.y}};
 }
 
-Rect Node::bounds() const { return around(transform(), contentSize()); }
+Rect Node::bounds() const {
+    if (m_parent) m_parent->placeChildren();
+    return around(transform(), contentSize());
+}
+
 Rect Node::worldBounds() const { return around(worldTransform(), contentSize()); }
 
 bool Node::covers(Vec2 world) const {

@@ -175,6 +175,7 @@ void Node::addOwn(Node* child, int z) {
     m_children->append(child);
     m_children->addToIndex(child);
     countReceivers(child->m_receivers);
+    childCame(child);
     child->placeChanged();
     if (m_running) child->enter();
 }
@@ -185,6 +186,7 @@ void Node::unlink() {
     parent->m_children->take(this);
     parent->countReceivers(-m_receivers);
     placeChanged();
+    parent->childLeft(this);
     release();
 }
 
@@ -216,9 +218,12 @@ void Node::removeChildren() {
 void Node::setZ(int z) {
     if (z == m_z) return;
     m_z = z;
-    if (!m_parent || !m_parent->m_children->reorder(this)) return;
-    m_parent->m_children->removeFromIndex(this);
-    m_parent->m_children->addToIndex(this);
+    if (!m_parent) return;
+    if (m_parent->m_children->reorder(this)) {
+        m_parent->m_children->removeFromIndex(this);
+        m_parent->m_children->addToIndex(this);
+    }
+    m_parent->childMoved(this);
 }
 
 void Node::setTag(int tag) {

@@ -186,7 +186,7 @@ void runCallHook(lua_State* L, const char* event) {
     runHook(L, L->call->hooks->call, event, -1);
 }
 
-void runLineHook(lua_State* L, const Instruction* next) {
+void runLineHook(lua_State* L, Instruction* next) {
     Call& call = *L->call;
     call.next = next;
     const int position = positionOf(call);

@@ -13,7 +13,7 @@ void refreshHooks(lua_State* L);
 void runCallHook(lua_State* L, const char* event);
 
 /// To be called before each instruction of a function with a line hook; `next` stands behind the instruction's first word.
-void runLineHook(lua_State* L, const Instruction* next);
+void runLineHook(lua_State* L, Instruction* next);
 
 /// `attempt to ACTION a T value`. If the value came straight from a variable, the message names that. `place` is its register,
 /// if there is a doubt among the operands of the running instruction.

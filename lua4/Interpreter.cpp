@@ -225,6 +225,8 @@ void execute(lua_State* L) {
 
 // Which hooks and tag methods may run, errors be raised or garbage be collected, the position must be known.
 #define NOTE_POSITION() (L->call->next = next)
+#define ON(operation) \
+    do ##operation:
 #define NEXT()                      \
     do {                            \
         i = *next++;                \
@@ -248,7 +250,7 @@ void execute(lua_State* L) {
 
 enter:
     base = L->call->base;
-    next = const_cast<Instruction*>(L->call->next);
+    next = L->call->next;
     function = base[-1].function();
     constants = function->prototype->constants.data();
     operations = L->call->hooks && L->call->hooks->line ? kHooked : kOperations;
@@ -258,51 +260,56 @@ hooked:
     runLineHook(L, next);
     goto* kOperations[i & 0xFF];
 
-doMove:
-    A = B;
-    NEXT();
-
-doLoadNil:
-    std::fill(&A, &B + 1, Value::nil());
-    NEXT();
-
-doLoad:
-    A = KD;
-    NEXT();
-
-doLoadFar:
-    A = constants[*next++];
-    NEXT();
-
-doGetUpvalue:
-    A = function->upvalues()[operandB(i)];
-    NEXT();
-
-doGetGlobal : {
-    const Value name = constants[*next];
-    const Table::Slot& slot = L->globals->slots[operandD(i) & L->globals->mask];
-    if (slot.key.bits == name.bits && !L->watchesGlobals) [[likely]] {
-        A = slot.value;
-    } else {
-        NOTE_POSITION();
-        A = readGlobal(L, next[-1], name);
+    ON(Move) {
+        A = B;
+        NEXT();
     }
-    ++next;
-    NEXT();
-}
 
-doSetGlobal : {
-    const Value name = constants[*next];
-    Table::Slot& slot = L->globals->slots[operandD(i) & L->globals->mask];
-    if (slot.key.bits == name.bits && !L->watchesGlobals) [[likely]] {
-        slot.value = A;
-    } else {
-        NOTE_POSITION();
-        writeGlobal(L, next[-1], name, A);
+    ON(LoadNil) {
+        std::fill(&A, &B + 1, Value::nil());
+        NEXT();
     }
-    ++next;
-    NEXT();
-}
+
+    ON(Load) {
+        A = KD;
+        NEXT();
+    }
+
+    ON(LoadFar) {
+        A = constants[*next++];
+        NEXT();
+    }
+
+    ON(GetUpvalue) {
+        A = function->upvalues()[operandB(i)];
+        NEXT();
+    }
+
+    ON(GetGlobal) {
+        const Value name = constants[*next];
+        const Table::Slot& slot = L->globals->slots[operandD(i) & L->globals->mask];
+        if (slot.key.bits == name.bits && !L->watchesGlobals) [[likely]] {
+            A = slot.value;
+        } else {
+            NOTE_POSITION();
+            A = readGlobal(L, next[-1], name);
+        }
+        ++next;
+        NEXT();
+    }
+
+    ON(SetGlobal) {
+        const Value name = constants[*next];
+        Table::Slot& slot = L->globals->slots[operandD(i) & L->globals->mask];
+        if (slot.key.bits == name.bits && !L->watchesGlobals) [[likely]] {
+            slot.value = A;
+        } else {
+            NOTE_POSITION();
+            writeGlobal(L, next[-1], name, A);
+        }
+        ++next;
+        NEXT();
+    }
 
 #define READ_FIELD(target, from)                                                               \
     do {                                                                                       \
@@ -320,100 +327,102 @@ doSetGlobal : {
         NEXT();                                                                                \
     } while (false)
 
-doGetField : {
-    const Value from = B;
-    READ_FIELD(A, from);
-}
+    ON(GetField) {
+        const Value from = B;
+        READ_FIELD(A, from);
+    }
 
-doSelf : {
-    const Value from = B;
-    (&A)[1] = from;
-    READ_FIELD(A, from);
-}
+    ON(Self) {
+        const Value from = B;
+        (&A)[1] = from;
+        READ_FIELD(A, from);
+    }
 
-doSetField : {
-    const Value key = constants[*next];
-    const Value to = A;
-    Table::Slot* slot =
-        to.isTable() && to.table()->tag == LUA_TTABLE ? &to.table()->slots[operandC(i) & to.table()->mask] : nullptr;
-    if (slot && slot->key.bits == key.bits) [[likely]] {
-        slot->value = B;
-    } else {
+    ON(SetField) {
+        const Value key = constants[*next];
+        const Value to = A;
+        Table::Slot* slot = to.isTable() && to.table()->tag == LUA_TTABLE
+                                ? &to.table()->slots[operandC(i) & to.table()->mask]
+                                : nullptr;
+        if (slot && slot->key.bits == key.bits) [[likely]] {
+            slot->value = B;
+        } else {
+            NOTE_POSITION();
+            writeField(L, next[-1], to, key, B);
+        }
+        ++next;
+        NEXT();
+    }
+
+    ON(GetIndex) {
+        const Value from = B, key = C;
+        if (from.isTable() && from.table()->tag == LUA_TTABLE) [[likely]] {
+            const Value value = key.isNumber() ? from.table()->get(key.number()) : from.table()->get(key);
+            if (!value.isNil()) [[likely]] {
+                A = value;
+                NEXT();
+            }
+        }
         NOTE_POSITION();
-        writeField(L, next[-1], to, key, B);
+        A = getIndexed(L, from, key);
+        NEXT();
     }
-    ++next;
-    NEXT();
-}
 
-doGetIndex : {
-    const Value from = B, key = C;
-    if (from.isTable() && from.table()->tag == LUA_TTABLE) [[likely]] {
-        const Value value = key.isNumber() ? from.table()->get(key.number()) : from.table()->get(key);
-        if (!value.isNil()) [[likely]] {
-            A = value;
-            NEXT();
+    ON(SetIndex) {
+        const Value to = A, key = B;
+        if (to.isTable() && to.table()->tag == LUA_TTABLE && key.isNumber()) [[likely]] {
+            const Table& table = *to.table();
+            Value* place = table.findInList(key.number());
+            if (place && !place->isNoKey()) [[likely]] {
+                *place = C;
+                NEXT();
+            }
+            Table::Slot& slot = table.slots[Table::hashOf(key.number()) & table.mask];
+            if (slot.key.number() == key.number()) {
+                slot.value = C;
+                NEXT();
+            }
         }
+        NOTE_POSITION();
+        setIndexed(L, to, key, C);
+        NEXT();
     }
-    NOTE_POSITION();
-    A = getIndexed(L, from, key);
-    NEXT();
-}
 
-doSetIndex : {
-    const Value to = A, key = B;
-    if (to.isTable() && to.table()->tag == LUA_TTABLE && key.isNumber()) [[likely]] {
-        const Table& table = *to.table();
-        Value* place = table.findInList(key.number());
-        if (place && !place->isNoKey()) [[likely]] {
-            *place = C;
-            NEXT();
+    ON(NewTable) {
+        NOTE_POSITION();
+        makeRoom(L, sizeof(Table) + *next * sizeof(Table::Slot));
+        A = Value::of(newTable(L, *next, operandB(i) != 0));
+        ++next;
+        NEXT();
+    }
+
+    ON(SetItems) {
+        NOTE_POSITION();
+        Value* const items = &A;
+        for (int item = operandB(i); item > 0; --item) {
+            setValue(L, items->table(), Value::number(static_cast<double>(*next) + item), items[item]);
         }
-        Table::Slot& slot = table.slots[Table::hashOf(key.number()) & table.mask];
-        if (slot.key.number() == key.number()) {
-            slot.value = C;
-            NEXT();
+        ++next;
+        NEXT();
+    }
+
+    ON(SetFields) {
+        NOTE_POSITION();
+        Value* const fields = &A;
+        for (int field = operandB(i); field > 0; --field) {
+            const Value key = fields[2 * field - 1];
+            if (key.isNil()) raise(L, "table index is nil");
+            setValue(L, fields->table(), key, fields[2 * field]);
         }
+        NEXT();
     }
-    NOTE_POSITION();
-    setIndexed(L, to, key, C);
-    NEXT();
-}
 
-doNewTable : {
-    NOTE_POSITION();
-    makeRoom(L, sizeof(Table) + *next * sizeof(Table::Slot));
-    A = Value::of(newTable(L, *next, operandB(i) != 0));
-    ++next;
-    NEXT();
-}
-
-doSetItems : {
-    NOTE_POSITION();
-    Value* const items = &A;
-    for (int item = operandB(i); item > 0; --item) {
-        setValue(L, items->table(), Value::number(static_cast<double>(*next) + item), items[item]);
+    ON(Function) {
+        NOTE_POSITION();
+        A = makeFunction(L, function->prototype->inner[*next], &B);
+        ++next;
+        NEXT();
     }
-    ++next;
-    NEXT();
-}
-
-doSetFields : {
-    NOTE_POSITION();
-    Value* const fields = &A;
-    for (int field = operandB(i); field > 0; --field) {
-        const Value key = fields[2 * field - 1];
-        if (key.isNil()) raise(L, "table index is nil");
-        setValue(L, fields->table(), key, fields[2 * field]);
-    }
-    NEXT();
-}
-
-doFunction:
-    NOTE_POSITION();
-    A = makeFunction(L, function->prototype->inner[*next], &B);
-    ++next;
-    NEXT();
 
 // A value that is no number reads as NaN, and so does what is calculated from it.
 #define ARITHMETIC(event, left, operation, right)                        \
@@ -428,67 +437,52 @@ doFunction:
         NEXT();                                                          \
     } while (false)
 
-doAdd:
-    ARITHMETIC(Event::Add, B, +, C);
-doAddRight:
-    ARITHMETIC(Event::Add, B, +, KC);
-doAddLeft:
-    ARITHMETIC(Event::Add, KB, +, C);
-doSubtract:
-    ARITHMETIC(Event::Sub, B, -, C);
-doSubtractRight:
-    ARITHMETIC(Event::Sub, B, -, KC);
-doSubtractLeft:
-    ARITHMETIC(Event::Sub, KB, -, C);
-doMultiply:
-    ARITHMETIC(Event::Mul, B, *, C);
-doMultiplyRight:
-    ARITHMETIC(Event::Mul, B, *, KC);
-doMultiplyLeft:
-    ARITHMETIC(Event::Mul, KB, *, C);
-doDivide:
-    ARITHMETIC(Event::Div, B, /, C);
-doDivideRight:
-    ARITHMETIC(Event::Div, B, /, KC);
-doDivideLeft:
-    ARITHMETIC(Event::Div, KB, /, C);
+    ON(Add) { ARITHMETIC(Event::Add, B, +, C); }
+    ON(AddRight) { ARITHMETIC(Event::Add, B, +, KC); }
+    ON(AddLeft) { ARITHMETIC(Event::Add, KB, +, C); }
+    ON(Subtract) { ARITHMETIC(Event::Sub, B, -, C); }
+    ON(SubtractRight) { ARITHMETIC(Event::Sub, B, -, KC); }
+    ON(SubtractLeft) { ARITHMETIC(Event::Sub, KB, -, C); }
+    ON(Multiply) { ARITHMETIC(Event::Mul, B, *, C); }
+    ON(MultiplyRight) { ARITHMETIC(Event::Mul, B, *, KC); }
+    ON(MultiplyLeft) { ARITHMETIC(Event::Mul, KB, *, C); }
+    ON(Divide) { ARITHMETIC(Event::Div, B, /, C); }
+    ON(DivideRight) { ARITHMETIC(Event::Div, B, /, KC); }
+    ON(DivideLeft) { ARITHMETIC(Event::Div, KB, /, C); }
 
-doPower:
-    NOTE_POSITION();
-    A = arithmetic(L, Event::Pow, B, C);
-    NEXT();
+    ON(Power) {
+        NOTE_POSITION();
+        A = arithmetic(L, Event::Pow, B, C);
+        NEXT();
+    }
 
-doNegate:
-    NOTE_POSITION();
-    A = B.isNumber() ? Value::number(-B.number()) : arithmetic(L, Event::Unm, B, Value::nil());
-    NEXT();
+    ON(Negate) {
+        NOTE_POSITION();
+        A = B.isNumber() ? Value::number(-B.number()) : arithmetic(L, Event::Unm, B, Value::nil());
+        NEXT();
+    }
 
-doConcat : {
-    NOTE_POSITION();
-    Value* const first = &B;
-    L->top = &C + 1;
-    concatenate(L, first);
-    L->top = base + function->prototype->stackSize;
-    A = *first;
-    NEXT();
-}
+    ON(Concat) {
+        NOTE_POSITION();
+        Value* const first = &B;
+        L->top = &C + 1;
+        concatenate(L, first);
+        L->top = base + function->prototype->stackSize;
+        A = *first;
+        NEXT();
+    }
 
-doJump:
-    next += operandE(i);
-    NEXT();
+    ON(Jump) {
+        next += operandE(i);
+        NEXT();
+    }
 
-doIfNil:
-    TAKE_JUMP_IF(A.isNil());
-doIfValue:
-    TAKE_JUMP_IF(!A.isNil());
-doIfEqual:
-    TAKE_JUMP_IF(A == B);
-doIfUnequal:
-    TAKE_JUMP_IF(!(A == B));
-doIfConstant:
-    TAKE_JUMP_IF(A == KD);
-doIfNotConstant:
-    TAKE_JUMP_IF(!(A == KD));
+    ON(IfNil) { TAKE_JUMP_IF(A.isNil()); }
+    ON(IfValue) { TAKE_JUMP_IF(!A.isNil()); }
+    ON(IfEqual) { TAKE_JUMP_IF(A == B); }
+    ON(IfUnequal) { TAKE_JUMP_IF(!(A == B)); }
+    ON(IfConstant) { TAKE_JUMP_IF(A == KD); }
+    ON(IfNotConstant) { TAKE_JUMP_IF(!(A == KD)); }
 
 #define COMPARE(left, right, swapped, expected)                      \
     do {                                                             \
@@ -499,102 +493,100 @@ doIfNotConstant:
         TAKE_JUMP_IF(lessThan(L, left, right, swapped) == expected); \
     } while (false)
 
-doIfLess:
-    COMPARE(A, B, operandC(i) != 0, true);
-doIfNotLess:
-    COMPARE(A, B, operandC(i) != 0, false);
-doIfLessRight:
-    COMPARE(A, KB, operandC(i) != 0, true);
-doIfNotLessRight:
-    COMPARE(A, KB, operandC(i) != 0, false);
-doIfLessLeft:
-    COMPARE(constants[operandA(i)], B, operandC(i) != 0, true);
-doIfNotLessLeft:
-    COMPARE(constants[operandA(i)], B, operandC(i) != 0, false);
+    ON(IfLess) { COMPARE(A, B, operandC(i) != 0, true); }
+    ON(IfNotLess) { COMPARE(A, B, operandC(i) != 0, false); }
+    ON(IfLessRight) { COMPARE(A, KB, operandC(i) != 0, true); }
+    ON(IfNotLessRight) { COMPARE(A, KB, operandC(i) != 0, false); }
+    ON(IfLessLeft) { COMPARE(constants[operandA(i)], B, operandC(i) != 0, true); }
+    ON(IfNotLessLeft) { COMPARE(constants[operandA(i)], B, operandC(i) != 0, false); }
 
-doTakeValue:
-    if (!B.isNil()) A = B;
-    TAKE_JUMP_IF(!B.isNil());
+    ON(TakeValue) {
+        if (!B.isNil()) A = B;
+        TAKE_JUMP_IF(!B.isNil());
+    }
 
-doCall : {
-    Value* const callee = &A;
-    Value* end = operandB(i) ? callee + operandB(i) : L->top;
-    NOTE_POSITION();
-    if (callee->isFunction() && !L->hooks) [[likely]] {
-        const Prototype* prototype = callee->function()->prototype;
-        if (prototype && !prototype->takesMore && callee + 1 + prototype->stackSize <= L->stackChecked &&
-            L->call + 1 < L->callsEnd) [[likely]] {
-            function = callee->function();
-            base = callee + 1;
-            for (; end < base + prototype->parameters; ++end) *end = Value::nil();
-            *++L->call = {base, nullptr, nullptr, operandC(i) - 1, -1, Call::Plain};
-            L->top = base + prototype->stackSize;
-            next = prototype->code.data();
-            constants = prototype->constants.data();
-            operations = kOperations;
-            NEXT();
+    ON(Call) {
+        Value* const callee = &A;
+        Value* end = operandB(i) ? callee + operandB(i) : L->top;
+        NOTE_POSITION();
+        if (callee->isFunction() && !L->hooks) [[likely]] {
+            const Prototype* prototype = callee->function()->prototype;
+            if (prototype && !prototype->takesMore && callee + 1 + prototype->stackSize <= L->stackChecked &&
+                L->call + 1 < L->callsEnd) [[likely]] {
+                function = callee->function();
+                base = callee + 1;
+                for (; end < base + prototype->parameters; ++end) *end = Value::nil();
+                *++L->call = {base, nullptr, nullptr, operandC(i) - 1, -1, Call::Plain};
+                L->top = base + prototype->stackSize;
+                next = prototype->code.data();
+                constants = prototype->constants.data();
+                operations = kOperations;
+                NEXT();
+            }
         }
-    }
-    L->top = end;
-    if (enterCall(L, callee, operandC(i) - 1)) goto enter;
-    if (operandC(i)) L->top = base + function->prototype->stackSize;
-    NEXT();
-}
-
-doReturn : {
-    const Call& ended = *L->call;
-    const Value* const results = &A;
-    const int count = operandB(i) ? operandB(i) - 1 : static_cast<int>(L->top - results);
-    const bool isOutermost = ended.kind == Call::Outermost;
-    const int wanted = ended.wanted;
-    if (count == 1 && wanted == 1 && !ended.hooks) [[likely]] {
-        base[-1] = *results;
-        L->top = base;
-        --L->call;
-    } else {
-        leaveCall(L, results, count);
-    }
-    if (isOutermost) return;
-    base = L->call->base;
-    next = const_cast<Instruction*>(L->call->next);
-    function = base[-1].function();
-    constants = function->prototype->constants.data();
-    if (wanted != LUA_MULTRET) L->top = base + function->prototype->stackSize;
-    operations = L->call->hooks && L->call->hooks->line ? kHooked : kOperations;
-    NEXT();
-}
-
-doForStart:
-    NOTE_POSITION();
-    TAKE_JUMP_IF(!checkFor(L, &A));
-
-doForNext : {
-    Value* const loop = &A;
-    const double step = loop[2].number();
-    const double index = loop[0].number() + step;
-    if (step > 0 ? index <= loop[1].number() : index >= loop[1].number()) [[likely]] {
-        loop[0] = Value::number(index);
-        next += 1 + operandE(*next);
+        L->top = end;
+        if (enterCall(L, callee, operandC(i) - 1)) goto enter;
+        if (operandC(i)) L->top = base + function->prototype->stackSize;
         NEXT();
     }
-    NOTE_POSITION();
-    if (!loop->isNumber()) raise(L, "`for' index must be a number");
-    ++next;
-    NEXT();
-}
 
-doEachStart : {
-    NOTE_POSITION();
-    Value* const loop = &A;
-    if (!loop->isTable()) raise(L, "`for' table must be a table");
-    loop[1] = loop[2] = Value::nil();
-    TAKE_JUMP_IF(!nextEntry(L, loop));
-}
+    ON(Return) {
+        const Call& ended = *L->call;
+        const Value* const results = &A;
+        const int count = operandB(i) ? operandB(i) - 1 : static_cast<int>(L->top - results);
+        const bool isOutermost = ended.kind == Call::Outermost;
+        const int wanted = ended.wanted;
+        if (count == 1 && wanted == 1 && !ended.hooks) [[likely]] {
+            base[-1] = *results;
+            L->top = base;
+            --L->call;
+        } else {
+            leaveCall(L, results, count);
+        }
+        if (isOutermost) return;
+        base = L->call->base;
+        next = L->call->next;
+        function = base[-1].function();
+        constants = function->prototype->constants.data();
+        if (wanted != LUA_MULTRET) L->top = base + function->prototype->stackSize;
+        operations = L->call->hooks && L->call->hooks->line ? kHooked : kOperations;
+        NEXT();
+    }
 
-doEachNext:
-    NOTE_POSITION();
-    TAKE_JUMP_IF(nextEntry(L, &A));
+    ON(ForStart) {
+        NOTE_POSITION();
+        TAKE_JUMP_IF(!checkFor(L, &A));
+    }
 
+    ON(ForNext) {
+        Value* const loop = &A;
+        const double step = loop[2].number();
+        const double index = loop[0].number() + step;
+        if (step > 0 ? index <= loop[1].number() : index >= loop[1].number()) [[likely]] {
+            loop[0] = Value::number(index);
+            next += 1 + operandE(*next);
+            NEXT();
+        }
+        NOTE_POSITION();
+        if (!loop->isNumber()) raise(L, "`for' index must be a number");
+        ++next;
+        NEXT();
+    }
+
+    ON(EachStart) {
+        NOTE_POSITION();
+        Value* const loop = &A;
+        if (!loop->isTable()) raise(L, "`for' table must be a table");
+        loop[1] = loop[2] = Value::nil();
+        TAKE_JUMP_IF(!nextEntry(L, loop));
+    }
+
+    ON(EachNext) {
+        NOTE_POSITION();
+        TAKE_JUMP_IF(nextEntry(L, &A));
+    }
+
+#undef ON
 #undef NOTE_POSITION
 #undef NEXT
 #undef A

@@ -237,26 +237,39 @@ void finishDying(lua_State* L) {
     }
 }
 
+/// While it lives, no hooks run and no further collections.
+class Quiet {
+public:
+    explicit Quiet(lua_State* L) : L(L), m_heldHooks(std::exchange(L->holdsHooks, true)) {
+        L->collects = true;
+        refreshHooks(L);
+    }
+    ~Quiet() {
+        L->collects = false;
+        L->holdsHooks = m_heldHooks;
+        refreshHooks(L);
+    }
+
+private:
+    lua_State* L;
+    const bool m_heldHooks;
+};
+
 }  // namespace
 
 void collect(lua_State* L) {
-    const bool heldHooks = std::exchange(L->holdsHooks, true);
-    refreshHooks(L);
-    L->collects = true;
+    const Quiet quiet(L);
     Collector(L).run();
     L->threshold = 2 * L->used;
     if (L->memoryLimit) L->threshold = std::min(L->threshold, L->memoryLimit);
     finishDying(L);
     if (Closure* method = methodOf(L, LUA_TNIL, Event::Gc)) runGcMethod(L, method, Value::nil());
-    L->collects = false;
-    L->holdsHooks = heldHooks;
-    refreshHooks(L);
 }
 
 void releaseAll(lua_State* L) {
+    lua_setcallhook(L, nullptr);
+    lua_setlinehook(L, nullptr);
     L->collects = true;
-    L->holdsHooks = true;
-    refreshHooks(L);
     L->userdata.removeIf([L](Object* object) {
         Userdata* const userdata = static_cast<Userdata*>(object);
         if (!needsGcMethod(L, userdata)) return false;

@@ -57,11 +57,11 @@ struct Hooks {
 
 /// A running function.
 struct Call {
-    Value* base;              ///< its first argument; the function itself stands below
-    const Instruction* next;  ///< null in a function of the host, and while a call hook speaks of it
-    const Hooks* hooks;       ///< null if there are none
-    int wanted;               ///< results, or LUA_MULTRET
-    int last;                 ///< for the line hook: index of the instruction before, or -1
+    Value* base;         ///< its first argument; the function itself stands below
+    Instruction* next;   ///< null in a function of the host, and while a call hook speaks of it
+    const Hooks* hooks;  ///< null if there are none
+    int wanted;          ///< results, or LUA_MULTRET
+    int last;            ///< for the line hook: index of the instruction before, or -1
     enum : uint8_t { Plain, Outermost, Hook } kind;  ///< Outermost: its end leaves the interpreter's loop
 };
 

@@ -48,9 +48,9 @@ extern "C++" {
 lua_State* lua_open(int stacksize);  ///< 0: 1024 slots. Null without memory. No libraries are open yet
 void lua_close(lua_State* L);
 
-void lua_setmemorylimit(lua_State* L,
-                        size_t bytes);           ///< for running scripts: beyond it they end with LUA_ERRMEM. 0: none
-void lua_setcalllimit(lua_State* L, int calls);  ///< nested calls, then `stack overflow`. 0: as many as the stack takes
+// What a script may use. Beyond the memory limit it ends with LUA_ERRMEM, beyond the calls with `stack overflow'.
+void lua_setmemorylimit(lua_State* L, size_t bytes);  ///< 1 GB at first; 0: none
+void lua_setcalllimit(lua_State* L, int calls);       ///< nested calls; 0, as at first: what the stack takes
 
 // ---- the stack
 

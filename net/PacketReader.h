@@ -19,6 +19,10 @@ public:
     int16_t i16() { return Take<int16_t>(); }
     int32_t i32() { return Take<int32_t>(); }
     int64_t i64() { return Take<int64_t>(); }
+    template <class T>
+    T record() {  ///< a packed struct
+        return Take<T>();
+    }
 
     std::span<const uint8_t> bytes(size_t count) {
         if (!Has(count)) return {};

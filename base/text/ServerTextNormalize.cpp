@@ -55,16 +55,20 @@ std::string ConvertGbkToUtf8(std::string_view bytes) {
     return "";
 }
 
-std::string BytesToCp1252Utf8(std::string_view bytes) {
+char32_t Cp1252Character(uint8_t byte) {
     // 0x80 to 0x9F; what the code page leaves open keeps its value.
     static constexpr std::u32string_view kPunctuation = U"€\u0081‚ƒ„…†‡ˆ‰Š‹Œ\u008DŽ\u008F\u0090‘’“”•–—˜™š›œ\u009DžŸ";
+    return byte >= 0x80 && byte < 0xA0 ? kPunctuation[byte - 0x80] : byte;
+}
+
+std::string BytesToCp1252Utf8(std::string_view bytes) {
     std::string utf8;
     utf8.reserve(bytes.size() * 2);
     for (const unsigned char byte : bytes) {
         if (byte == 0xA0 || byte == 0xAD) {  // no-break space, soft hyphen
             utf8 += ' ';
         } else {
-            AppendUtf8(utf8, byte >= 0x80 && byte < 0xA0 ? kPunctuation[byte - 0x80] : byte);
+            AppendUtf8(utf8, Cp1252Character(byte));
         }
     }
     return utf8;

@@ -65,6 +65,9 @@ bool DecodeNextUtf8(std::string_view text, size_t& cursor, char32_t& codePoint);
 /// Empty when the text holds anything that is not Chinese text in GBK or its relatives.
 std::string ConvertGbkToUtf8(std::string_view bytes);
 
+/// The character of a Windows-1252 byte.
+char32_t Cp1252Character(uint8_t byte);
+
 /// Western texts. Every byte stands for a character.
 std::string BytesToCp1252Utf8(std::string_view bytes);
 

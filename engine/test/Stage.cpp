@@ -11,6 +11,8 @@
 #include "engine/Sound.h"
 #include "engine/TextInput.h"
 #include "engine/Texture.h"
+#include "engine/widget/Menu.h"
+#include "engine/widget/Widget.h"
 
 #include <GLES2/gl2.h>
 #include <SDL.h>
@@ -260,10 +262,16 @@ static Node* resolve(const Stage& stage, const Target& target) {
     return const_cast<Node*>(std::get<const Node*>(target));
 }
 
+static bool isDisabled(const Node& node) {
+    const auto* const widget = dynamic_cast<const Widget*>(&node);
+    const auto* const item = dynamic_cast<const MenuItem*>(&node);
+    return (widget && widget->hasTouch() && !widget->isEnabled()) || (item && !item->isEnabled());
+}
+
 /// A touch on `target` belongs to the target itself or to what it is a part of, such as the button around a picture.
 static void expectTouch(const Node& target, const std::vector<Node*>& claimers) {
     if (claimers.empty()) return;
-    const Node* expected = &target;
+    const Node* expected = isDisabled(target) ? nullptr : &target;
     while (expected && !expected->takesTouches()) expected = expected->parent();
     if (std::ranges::find(claimers, expected) == claimers.end())
         ADD_FAILURE() << "a tap on " << describe(target) << "\nwent to " << describe(*claimers.front());

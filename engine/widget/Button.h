@@ -14,8 +14,8 @@ struct ButtonPictures {
     std::string normal, pressed, disabled;
 };
 
-/// A widget with a normal, a pressed and a disabled picture and a title. As large as its normal picture until a size is
-/// set, which the pictures then fill.
+/// A widget with a normal, a pressed and a disabled picture and a title. As large as its normal picture, or
+/// as its title without one, until a size is set, which the pictures then fill.
 class Button : public Widget {
 public:
     static Button* create(const ButtonPictures& pictures = {});
@@ -27,7 +27,8 @@ public:
     /// The tint of each picture, apart from the button's own colour.
     void setTints(Color normal, Color pressed, Color disabled);
 
-    void setTitle(std::string_view text, std::string_view font = "", float size = 20, Color color = {});
+    void setTitle(std::string_view text);  ///< may be empty; keeps font, size and colour
+    void setTitle(std::string_view text, std::string_view font, float size, Color color = {});
     std::string title() const;
     Label* titleLabel() const { return m_title; }  ///< null before the first title
 
@@ -36,8 +37,11 @@ public:
     std::string shownText() const override { return title(); }
 
 private:
-    Texture* shownTexture() const;
+    enum Look : uint8_t { Normal, Pressed, Disabled };
+    Look look() const;
+    void fitPicture();
     void placeTitle();
+    void childMoved(Node* child) override;
 
     Ref<Texture> m_textures[3];
     Color m_tints[3];

@@ -25,11 +25,11 @@ public:
     void draw(Renderer&) override;
 
 protected:
-    void clicked() override;
+    void clicked(const Touch&) override;
 
 private:
     Ref<Texture> m_background, m_pressed, m_cross, m_disabled, m_disabledCross;
-    std::function<void(CheckBox&, bool)> m_onChange;
+    Callback<void(CheckBox&, bool)> m_onChange;
     bool m_selected = false;
 };
 
@@ -50,11 +50,11 @@ public:
     void draw(Renderer&) override;
 
 protected:
-    void clicked() override;
+    void clicked(const Touch&) override;
 
 private:
     Ref<Texture> m_mask, m_onPicture, m_off, m_thumb;
-    std::function<void(Switch&, bool)> m_onChange;
+    Callback<void(Switch&, bool)> m_onChange;
     bool m_on = false;
 };
 

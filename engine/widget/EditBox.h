@@ -30,7 +30,7 @@ public:
     void setMaxLength(int characters);  ///< 0: no limit
     void setMode(Mode mode);
     void setPassword(bool password);
-    void setSuggestions(bool suggestions);
+    void setSuggestions(bool suggestions);  ///< off: keyboards that offer whole words shall not; a desktop has none
 
     void open();  ///< also with its touch off; one box is open at a time
     void close();
@@ -41,12 +41,9 @@ public:
     void onEnd(std::function<void(EditBox&, End)> fn);
     void onReturn(std::function<void(EditBox&)> fn);  ///< last; may open the next box
 
-    // --- From the frame loop and the stage, to the open box -----------------------------------------------------------
-    // The frame loop knows the open box as a `TextInput`, which the box hands over with `setTextInput`.
-
-    static EditBox* openBox();
-    void type(std::string_view text);                ///< typed or pasted: filtered, composed, cut
-    void compose(std::string_view text, int caret);  ///< what an input method is still working on
+    static EditBox* openBox();  ///< null when none is
+    /// As if it came from the keyboard: filtered, composed, cut, and told to the listener.
+    void type(std::string_view text);
     void key(const KeyEvent& event);
 
     void setEnabled(bool enabled) override;
@@ -56,7 +53,7 @@ public:
     std::string shownText() const override { return text(); }
 
 protected:
-    void clicked() override;
+    void clicked(const Touch&) override;
 
 private:
     struct Field;

@@ -5,7 +5,7 @@
 #include "engine/widget/ScrollView.h"
 
 #include <functional>
-#include <vector>
+#include <optional>
 
 namespace engine {
 
@@ -19,6 +19,8 @@ public:
     };
 
     static ListView* create(Size size);
+    ListView();
+    ~ListView() override;
     bool init(Size size);
 
     void append(Node* row);
@@ -33,29 +35,34 @@ public:
     void setPadding(float padding);  ///< above the first and below the last
     void setRowAlign(Align align);
     void setBackground(Texture* texture, bool nineSlice = true);
-    void setBackground(Color color);
-    void layoutNow();
+    void setBackground(Color color);  ///< tints the picture, or fills the list without one
+    void layoutNow() { layout(); }
 
     void onSelect(std::function<void(ListView&, SelectEvent, const Touch&)> fn) { m_onSelect = std::move(fn); }
-    int selected() const;  ///< the row's index from `Start` on; -1 when there is none or it was removed
-    bool dragged() const;  ///< in `End`: the list moved. Ask it before taking the touch for a tap
+    int selected() const { return indexOf(m_selected); }  ///< from `Start` on; -1 when there is none or it was removed
+    bool dragged() const {
+        return isDragged();
+    }  ///< in `End`: the list moved. Ask it before taking the touch for a tap
 
-    std::span<Node* const> rowsInView();
+    void setContentSize(Size size) override;
+    void onExit() override;
     void draw(Renderer&) override;
     void watchBegan(const Touch&, Node* claimer) override;
     void watchEnded(const Touch&) override;
 
 protected:
+    Node* content() override;
     void layout() override;
 
 private:
-    std::function<void(ListView&, SelectEvent, const Touch&)> m_onSelect;
+    class Rows;
+    const Ref<Rows> m_rows;
+    Callback<void(ListView&, SelectEvent, const Touch&)> m_onSelect;
     Weak<Node> m_selected;
+    std::optional<int> m_selecting;  // the finger between `Start` and `End`
     Ref<Texture> m_background;
-    Color m_backgroundColor{0, 0, 0, 0};
-    float m_gap = 0, m_padding = 0;
-    Align m_align = Align::Left;
-    bool m_nineSlice = true, m_layoutNeeded = false;
+    std::optional<Color> m_backgroundColor;
+    bool m_nineSlice = true;
 };
 
 }  // namespace engine

@@ -1,8 +1,10 @@
 #pragma once
 
+#include "engine/Callback.h"
 #include "engine/Node.h"
 
 #include <functional>
+#include <optional>
 #include <string_view>
 #include <vector>
 
@@ -19,12 +21,12 @@ public:
     static MenuItem* create(Size size, Callback callback);  ///< the children are the caller's
     bool init(Node* normal, Node* pressed, Node* disabled, Callback callback);
 
-    void setNormal(Node* node);       ///< null: nothing is shown
-    void setPressedNode(Node* node);  ///< null: the normal one
-    void setDisabledNode(Node* node);
-    Node* normal() const { return m_normal; }
-    Node* pressedNode() const { return m_pressedNode; }
-    Node* disabledNode() const { return m_disabledNode; }
+    void setNormal(Node* node) { setFace(Normal, node); }        ///< null: nothing is shown
+    void setPressedNode(Node* node) { setFace(Pressed, node); }  ///< null: the normal one
+    void setDisabledNode(Node* node) { setFace(Disabled, node); }
+    Node* normal() const { return m_faces[Normal]; }
+    Node* pressedNode() const { return m_faces[Pressed]; }
+    Node* disabledNode() const { return m_faces[Disabled]; }
     void setCallback(Callback callback) { m_callback = std::move(callback); }
 
     bool isEnabled() const { return m_enabled; }
@@ -40,11 +42,15 @@ public:
     void setContentSize(Size size) override;
 
 protected:
-    void showFace();
+    virtual void showFace();  ///< after anything about the look has changed
 
 private:
-    Ref<Node> m_normal, m_pressedNode, m_disabledNode;
-    Callback m_callback;
+    enum Face : uint8_t { Normal, Pressed, Disabled };
+    void setFace(Face which, Node* node);
+    void childMoved(Node* child) override;
+
+    Ref<Node> m_faces[3];  // one node may serve as several
+    engine::Callback<void(MenuItem&)> m_callback;
     bool m_enabled = true, m_pressed = false, m_latching = false, m_sizeByHand = false;
 };
 
@@ -59,6 +65,8 @@ public:
     void activate() override;
 
 private:
+    void showFace() override;
+
     std::vector<Ref<MenuItem>> m_faces;
     int m_state = 0;
 };
@@ -78,10 +86,12 @@ public:
     void alignRow(float gap);
     void alignColumn(float gap);
 
+    void onExit() override;
     bool touchBegan(const Touch&) override;
     void touchMoved(const Touch&) override;
     void touchEnded(const Touch&) override;
     void touchCancelled(const Touch&) override;
+    bool handsTouchUp() const override { return false; }  ///< a drag on a menu does not scroll the list around it
 
 protected:
     MenuItem* itemAt(const Touch& touch) const;  ///< the front-most visible, enabled one
@@ -90,6 +100,7 @@ protected:
 
 private:
     Weak<MenuItem> m_pressed;
+    std::optional<int> m_finger;  // the one that holds the menu; others are swallowed, but do nothing
     bool m_enabled = true, m_touch = true;
 };
 

@@ -3,6 +3,7 @@
 #include "engine/widget/Widget.h"
 
 #include <functional>
+#include <optional>
 
 namespace engine {
 
@@ -20,14 +21,15 @@ public:
     };
 
     static ScrollView* create(Size size, Direction direction = Direction::Vertical);
+    ScrollView();
     bool init(Size size, Direction direction);
 
-    Node* inner() const { return m_inner; }
-    virtual void setInnerSize(Size size);  ///< never below the view's
-    Size innerSize() const;
+    Node* inner() const;
+    void setInnerSize(Size size);  ///< never below the view's
+    Size innerSize() const { return inner()->contentSize(); }
     void setDirection(Direction direction) { m_direction = direction; }
-    void setBounce(bool bounce) { m_bounce = bounce; }
-    void setInertia(bool inertia) { m_inertia = inertia; }
+    void setBounce(bool bounce) { m_bounce = bounce; }      ///< it may be pulled past its end, and springs back
+    void setInertia(bool inertia) { m_inertia = inertia; }  ///< it glides on when the finger lifts
     void setClipping(bool clips) { m_clips = clips; }
     void setBar(const Bar& bar);
     void hideBar();
@@ -41,13 +43,13 @@ public:
 
     bool clipsChildren() const override { return m_clips; }
     void setContentSize(Size size) override;
-    void update(Seconds) override;
+    void onExit() override;
     void draw(Renderer&) override;
     bool touchBegan(const Touch&) override;
     void touchMoved(const Touch&) override;
     void touchEnded(const Touch&) override;
     void touchCancelled(const Touch&) override;
-    bool watchesTouches() const override;
+    bool watchesTouches() const override { return touchMode() != TouchMode::None; }
     void watchBegan(const Touch&, Node* claimer) override;
     bool watchMoved(const Touch&) override;
     void watchEnded(const Touch&) override;
@@ -55,19 +57,37 @@ public:
 protected:
     Node* content() override { return m_inner; }
     virtual void layout() {}  ///< before a place is asked for, a jump and a drawing
+    /// The last finger that went down on the view, or on a widget in it, has scrolled.
     bool isDragged() const { return m_dragged; }
 
 private:
+    class BarPicture;
     bool scrolls(Vec2 way) const;
-    void scrollBy(Vec2 way, bool byHand);
+    Vec2 lowest() const;
+    Vec2 nearest(Vec2 position) const;
+    void resize(Size view, Size inner);
+    void jumpTo(Vec2 position);
 
-    Ref<Node> m_inner;
-    std::function<void(ScrollView&, Event)> m_onScroll;
-    Bar m_bar;
-    Vec2 m_velocity;
+    void hold(const Touch& touch);
+    bool follow(const Touch& touch);
+    void letGo(const Touch& touch);
+    bool turnWheel(float notches);
+    void scrollBy(Vec2 way, bool mayPassEnd);
+    void step(Seconds passed);
+    void glide(float time);
+    void springBack(float time);
+
+    const Ref<Node> m_inner;
+    Ref<Node> m_barPicture;
+    Callback<void(ScrollView&, Event)> m_onScroll;
+    Size m_innerSize;             // as asked for
+    std::optional<int> m_finger;  // on the view or on a widget in it
+    Weak<Node> m_claimer;         // of that finger, when it is not the view
+    Vec2 m_velocity;              // points a second
+    Vec2 m_followed;              // with the finger since the last step
     Direction m_direction = Direction::Vertical;
-    bool m_bounce = true, m_inertia = true, m_clips = true, m_hasBar = false, m_dragged = false, m_moving = false;
-    bool m_toldPastEnd = false;
+    bool m_bounce = true, m_inertia = true, m_clips = true, m_dragged = false, m_moving = false;
+    bool m_toldPastEnd = false;  // in this pull, glide or notch
 };
 
 }  // namespace engine

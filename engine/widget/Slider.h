@@ -25,15 +25,17 @@ public:
     void onChange(std::function<void(Slider&, float)> fn) { m_onChange = std::move(fn); }
 
     bool hit(Vec2 world) const override;
-    bool touchBegan(const Touch&) override;
-    void touchMoved(const Touch&) override;
     void draw(Renderer&) override;
 
+protected:
+    void touched(TouchPhase phase, const Touch& touch) override;
+
 private:
-    void follow(const Touch& touch);
+    float share() const;
+    Rect thumbPlace() const;
 
     Ref<Texture> m_track, m_fill, m_thumb;
-    std::function<void(Slider&, float)> m_onChange;
+    Callback<void(Slider&, float)> m_onChange;
     float m_lowest = 0, m_highest = 100, m_value = 0;
 };
 

@@ -1,8 +1,10 @@
 #pragma once
 
+#include "engine/Callback.h"
 #include "engine/Node.h"
 
 #include <functional>
+#include <optional>
 
 namespace engine {
 
@@ -31,6 +33,7 @@ public:
     void onClick(std::function<void(Widget&)> fn) { m_onClick = std::move(fn); }  ///< follows `Ended`
     bool isPressed() const { return m_pressed; }                                  ///< not while the finger is outside
 
+    void onExit() override;
     bool touchBegan(const Touch&) override;
     void touchMoved(const Touch&) override;
     void touchEnded(const Touch&) override;
@@ -38,15 +41,18 @@ public:
     bool handsTouchUp() const override { return m_handsUp; }
 
 protected:
-    /// The look follows `isPressed` and `isEnabled`.
-    virtual void lookChanged() {}
+    /// Each step of a touch, before its listener hears of it.
+    virtual void touched(TouchPhase, const Touch&) {}
     /// A click that is about to be told to its listener: boxes flip here.
-    virtual void clicked() {}
-    void tell(TouchPhase phase, const Touch& touch);
+    virtual void clicked(const Touch&) {}
 
 private:
-    std::function<void(Widget&, TouchPhase, const Touch&)> m_onTouch;
-    std::function<void(Widget&)> m_onClick;
+    void tell(TouchPhase phase, const Touch& touch);
+    void finish(TouchPhase phase, const Touch& touch);
+
+    Callback<void(Widget&, TouchPhase, const Touch&)> m_onTouch;
+    Callback<void(Widget&)> m_onClick;
+    std::optional<int> m_finger;  // the one that holds it; others are swallowed, but do nothing
     bool m_enabled = true, m_touch = true, m_handsUp = true, m_pressed = false;
 };
 

@@ -1,6 +1,5 @@
-#include "lua4/lib/Sort.h"
-
 #include "lua4/lauxlib.h"
+#include "lua4/lib/Tables.h"
 
 namespace {
 
@@ -95,6 +94,8 @@ int sortFunction(lua_State* L) {
     luaL_checktype(L, 1, LUA_TTABLE);
     if (!lua_isnull(L, 2)) luaL_checktype(L, 2, LUA_TFUNCTION);
     luaL_checkstack(L, 8, "array too large");
-    Sorter(L).sort(1, lua_getn(L, 1));
+    const int count = lua_getn(L, 1);
+    checkItems(L, count);
+    Sorter(L).sort(1, count);
     return 0;
 }

@@ -46,8 +46,8 @@ static int caseFunction(lua_State* L) {
 static int strrepFunction(lua_State* L) {
     size_t length;
     const char* text = luaL_check_lstr(L, 1, &length);
-    const size_t times = std::max(luaL_check_int(L, 2), 0);
-    if (length && times > INT_MAX / length) lua_error(L, "string size overflow");
+    const size_t times = length ? std::max(luaL_check_int(L, 2), 0) : 0;
+    if (times && times > INT_MAX / length) lua_error(L, "string size overflow");
     luaL_Buffer buffer;
     luaL_buffinit(L, &buffer);
     char* out = luaL_prepbuffer(&buffer, length * times);

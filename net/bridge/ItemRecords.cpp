@@ -3,6 +3,7 @@
 #include "net/BridgePort.h"
 #include "net/PacketReader.h"
 #include "net/ServerMessageId.h"
+#include "net/bridge/ItemPlace.h"
 #include "net/bridge/RecordWriter.h"
 
 #include <algorithm>
@@ -88,20 +89,6 @@ void AppendObject(std::span<const uint8_t> message, std::vector<uint8_t>& out) {
 void AppendStoreBoxState(std::span<const uint8_t> message, std::vector<uint8_t>& out) {
     constexpr uint32_t kKeepShut = 0x80000000;
     RecordWriter(out, Id::OpenStoreBox, 9).put(5, PacketReader(message).at(1).u16() | kKeepShut);
-}
-
-uint8_t ServerPlaceToItemPosition(uint8_t place) {
-    switch (place) {
-        case 4: return 5;   // storage box
-        case 5: return 11;  // own trade offer
-        case 6: return 12;  // the partner's
-        case 7: return 13;  // quick-use bar
-        case 9: return 6;   // storage expansions
-        case 10: return 7;
-        case 11: return 8;
-        case 23: return 4;  // partner bag
-        default: return place;
-    }
 }
 
 uint8_t EquipPartForItemKind(uint8_t part, uint16_t kind) {

@@ -14,9 +14,6 @@ void AppendDurability(std::span<const uint8_t> message, std::vector<uint8_t>& ou
 void AppendObject(std::span<const uint8_t> message, std::vector<uint8_t>& out);  ///< on the ground
 void AppendStoreBoxState(std::span<const uint8_t> message, std::vector<uint8_t>& out);
 
-/// The client's place code of an item (ITEM_POSITION).
-uint8_t ServerPlaceToItemPosition(uint8_t place);
-
 /// Where a worn item sits. The server's `part` counts only where the kind of equipment leaves a choice.
 uint8_t EquipPartForItemKind(uint8_t part, uint16_t kind);
 

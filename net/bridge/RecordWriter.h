@@ -12,7 +12,8 @@ struct FieldMove {
     uint8_t (*map)(uint8_t) = nullptr;  ///< for a one-byte code that the two sides number differently
 };
 
-/// Appends a message to the output, all zero but for its id, and fills its fields. Done with as soon as anything else is appended.
+/// Appends a message to the output, all zero but for its id, and fills its fields. No longer valid once anything else is
+/// appended.
 class RecordWriter {
 public:
     template <class Id>

@@ -3,6 +3,7 @@
 #include "net/BridgePort.h"
 #include "net/PacketReader.h"
 #include "net/bridge/CharacterRecords.h"
+#include "net/bridge/ItemPlace.h"
 #include "net/bridge/ItemRecords.h"
 #include "net/bridge/RecordLayout.h"
 #include "net/bridge/ScriptRecords.h"
@@ -151,7 +152,8 @@ struct Read {
 static constexpr Passed kPassed[] = {
     {65, Told(2), 65}, {67, Bytes(1), 67}, {92, Bytes(5), 92},
     {118, Told(7), 119}, {121, Told(3), 189}, {126, Told(2), 188}, {151, Told(6), 151},
-    {143, Bytes(2), 143}, {144, Bytes(2), 144}, {147, Bytes(5), 147}, {148, Bytes(6), 148}, {153, Bytes(5), 153}, {202, Bytes(9), 202},
+    {143, Bytes(2), 143}, {144, Bytes(2), 144}, {147, Bytes(5), 147}, {148, Bytes(6), 148}, {153, Bytes(5), 153},
+    {202, Bytes(9), 202},
     {250, Told(2), 250}, {251, Told(2), 251}, {252, Told(2), 252},
 };
 

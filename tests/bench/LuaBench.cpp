@@ -38,6 +38,20 @@ static Bench compare(const std::string& name, const std::string& chunk) {
     });
 }
 
+static void open() {
+    lua_State* L = lua_open(128);
+    lua_baselibopen(L);
+    lua_strlibopen(L);
+    lua_mathlibopen(L);
+    lua_iolibopen(L);
+    lua_dblibopen(L);
+    lua_close(L);
+}
+
+static const Bench opening("scripts: open with all libraries / lua5.1", 1.3, [] {
+    return BenchPair{open, openOtherLua};
+});
+
 static const Bench calls = compare("recursive calls", R"(
     function fib (n)
         if n < 2 then return n end

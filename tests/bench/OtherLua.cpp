@@ -20,3 +20,9 @@ std::function<void()> otherLuaWork(const std::string& chunk) {
         check(state.get(), lua_pcall(state.get(), 0, 0, 0));
     };
 }
+
+void openOtherLua() {
+    lua_State* L = luaL_newstate();
+    luaL_openlibs(L);
+    lua_close(L);
+}

@@ -30,6 +30,7 @@ struct Short : Scene {
 // In a process of its own, because it closes the window that all stages share.
 TEST(RunDeathTest, IsTheWholeOfMain) {
     GTEST_FLAG_SET(death_test_style, "threadsafe");
+    setenv("SDL_VIDEODRIVER", "offscreen", 1);
     TestFolder folder;
     const Config config{.title = "test", .assets = folder.path, .storage = folder.path, .silent = true};
     EXPECT_EXIT(std::exit(run(config,

@@ -180,11 +180,12 @@ TEST_F(SoundTest, MusicEndsByItself) {
     engine::recordSounds(false);
 }
 
-/// The sound library can write what a sound card would play into a file.
+/// The sound library can write what a sound card would play into a file. It reads its settings once in a process.
 TEST_F(SoundTest, ReachesTheDevice) {
-    const auto played = folder.path + "played.wav";
-    const auto settings = folder.write(
-        "alsoft.conf", "[general]\ndrivers = wave\nchannels = stereo\nhrtf = false\n[wave]\nfile = " + played);
+    static const TestFolder device;
+    const auto played = device.path + "played.wav";
+    const auto settings = device.write(
+        "settings", "[general]\ndrivers = wave\nchannels = stereo\nhrtf = false\n[wave]\nfile = " + played);
     setenv("ALSOFT_CONF", settings.c_str(), 1);
     engine::clock().run();
     writeTone(folder.path + "stereo.wav", 1, 2);

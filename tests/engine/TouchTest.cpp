@@ -2,6 +2,9 @@
 #include "engine/Layer.h"
 #include "engine/TextInput.h"
 #include "engine/test/Stage.h"
+#include "engine/widget/ListView.h"
+#include "engine/widget/Menu.h"
+#include "engine/widget/Panel.h"
 
 #include <gtest/gtest-spi.h>
 #include <gtest/gtest.h>
@@ -251,7 +254,23 @@ TEST(Touch, AViewAroundTheClaimerMayTakeItOver) {
     EXPECT_EQ(heard, "box+ inner<box outer<box inner- inner. outer. ");
 }
 
-TEST(Touch, TapsOnWhatSomethingElseCoversFail) {
+TEST(Touch, AMenuKeepsItsTouchInAList) {
+    int runs = 0;
+    Stage stage;
+    auto* const list = ListView::create({200, 200});
+    auto* const menu = Menu::create({MenuItem::create(Size{200, 500}, [&](MenuItem&) { ++runs; })});
+    menu->setContentSize({200, 500});
+    menu->child(-1)->setPosition(100, 250);
+    list->append(menu);
+    stage.show(list);
+    const float top = list->inner()->position().y;
+    stage.drag({100, 50}, {100, 150});
+    stage.step();
+    EXPECT_EQ(runs, 1);
+    EXPECT_EQ(list->inner()->position().y, top);
+}
+
+TEST(Touch, TapsThatSomethingElseGetsFail) {
     Stage stage;
     auto* const root = Node::create();
     root->add(make<Box>("covered", kPlace));
@@ -263,6 +282,17 @@ TEST(Touch, TapsOnWhatSomethingElseCoversFail) {
     EXPECT_NONFATAL_FAILURE(
         {
             stage.tap("covered");
+            stage.step();
+        },
+        "went to");
+
+    auto* const disabled = Panel::create(kPlace.size);
+    disabled->setTouch(true);
+    disabled->setEnabled(false);
+    root->child("cover")->add(disabled, 0, "disabled");
+    EXPECT_NONFATAL_FAILURE(
+        {
+            stage.tap("disabled");
             stage.step();
         },
         "went to");

@@ -68,6 +68,7 @@ TEST(LibBasic, Tables) {
         {"local t = {1, 2, 3} local v = tremove(t, 1) return v, tremove(t), t.n, t[1], t[2]", "1 3 1 2 nil"},
         {"type(tremove({}))", "! bad argument #1 to `type' (value expected)"},
         {"tinsert({n = 2147483647}, 1)", "! table overflow"},
+        {"tinsert({}, -2000000000, 1)", "! table overflow"},
         {"return foreach({5, 6}, function (k, v) if v == 6 then return k end end)", "2"},
         {"local t = {} foreachi({1, nil, 3}, function (i, v) %t[i] = v or 0 end) return t[1], t[2], t[3]", "1 0 3"},
         {"local t = rawset({}, 'k', 1) return rawget(t, 'k'), rawgettable(t, 'x')", "1 nil"},

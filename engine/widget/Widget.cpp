@@ -1,0 +1,61 @@
+#include "engine/widget/Widget.h"
+
+namespace engine {
+
+bool Widget::init() {
+    setTouchMode(TouchMode::OneByOne);
+    return true;
+}
+
+void Widget::setEnabled(bool enabled) {
+    m_enabled = enabled;
+    setTouchMode(m_enabled && m_touch ? TouchMode::OneByOne : TouchMode::None);
+}
+
+void Widget::setTouch(bool touch) {
+    m_touch = touch;
+    setTouchMode(m_enabled && m_touch ? TouchMode::OneByOne : TouchMode::None);
+}
+
+void Widget::onExit() {
+    m_finger.reset();
+    m_pressed = false;
+}
+
+void Widget::tell(TouchPhase phase, const Touch& touch) {
+    touched(phase, touch);
+    m_onTouch(*this, phase, touch);
+}
+
+bool Widget::touchBegan(const Touch& touch) {
+    if (!hit(touch.point)) return false;
+    if (m_finger) return true;
+    m_finger = touch.id;
+    m_pressed = true;
+    tell(TouchPhase::Began, touch);
+    return true;
+}
+
+void Widget::touchMoved(const Touch& touch) {
+    if (m_finger != touch.id) return;
+    m_pressed = hit(touch.point);
+    tell(TouchPhase::Moved, touch);
+}
+
+void Widget::touchEnded(const Touch& touch) {
+    finish(hit(touch.point) ? TouchPhase::Ended : TouchPhase::Cancelled, touch);
+}
+
+void Widget::touchCancelled(const Touch& touch) { finish(TouchPhase::Cancelled, touch); }
+
+void Widget::finish(TouchPhase phase, const Touch& touch) {
+    if (m_finger != touch.id) return;
+    m_finger.reset();
+    m_pressed = false;
+    tell(phase, touch);
+    if (phase != TouchPhase::Ended || !isRunning()) return;  // its listener may have removed it
+    clicked(touch);
+    if (isRunning()) m_onClick(*this);
+}
+
+}  // namespace engine

@@ -1,0 +1,71 @@
+#include "sample/world/WorldFiles.h"
+
+#include "base/data/KIniFile.h"
+
+#include <filesystem>
+#include <fstream>
+#include <future>
+#include <openssl/evp.h>
+#include <stdexcept>
+
+static std::string Sha256(const engine::Bytes& bytes) {
+    unsigned char digest[EVP_MAX_MD_SIZE];
+    unsigned size = 0;
+    EVP_Digest(bytes.data(), bytes.size(), digest, &size, EVP_sha256(), nullptr);
+    std::string digits;
+    for (unsigned i = 0; i < size; i++)
+        for (const int nibble : {digest[i] >> 4, digest[i] & 15}) digits += "0123456789abcdef"[nibble];
+    return digits;
+}
+
+static engine::Bytes ToBytes(const KIniFile& file) {
+    const std::string text = file.Text();
+    return {text.begin(), text.end()};
+}
+
+void WorldFiles::Write(const std::string& name, const engine::Bytes& bytes) {
+    const std::filesystem::path path = m_folder + "/" + name;
+    std::filesystem::create_directories(path.parent_path());
+    std::ofstream file(path, std::ios::binary);
+    file.write(reinterpret_cast<const char*>(bytes.data()), static_cast<std::streamsize>(bytes.size()));
+    if (!file.flush()) throw std::runtime_error("cannot write " + path.string());
+}
+
+void WorldFiles::Pack(const std::string& pack, const std::string& gamePath, engine::Bytes bytes) {
+    if (bytes.empty()) throw std::runtime_error("empty: " + gamePath);
+    std::lock_guard lock(m_lock);
+    m_packs[pack][gamePath] = std::move(bytes);
+}
+
+void WorldFiles::Finish() {
+    std::map<std::string, std::future<engine::Bytes>> archives;
+    for (const auto& [pack, elements] : m_packs)
+        archives[pack] = std::async(std::launch::async, [&elements] {
+            PackWriter writer;
+            for (const auto& [path, bytes] : elements)
+                if (!writer.Add(path, engine::asText(bytes))) throw std::runtime_error("too large: " + path);
+            return writer.Finish();
+        });
+
+    // The client reads the update address from its own settings first, so the packaged manifest names none. In the published
+    // one the practice server puts the address at which it listens.
+    KIniFile manifest, list;
+    manifest.WriteString("Package", "Path", "\\data");
+    list.WriteInteger("list", "count", static_cast<int>(archives.size()));
+    int number = 0;
+    for (auto& [pack, archive] : archives) {
+        const engine::Bytes bytes = archive.get();
+        Publish("data/" + pack, bytes);
+        if (pack == "uisetting.pak" || pack == "script.pak") Package(pack, bytes);  // the client's first packs
+        const std::string key = "pak_" + std::to_string(number);
+        manifest.WriteString("Package", std::to_string(number++), pack);
+        list.WriteString("list", key, "data/" + pack);
+        list.WriteString("list", key + "_r", Sha256(bytes));
+        list.WriteString("list", key + "_size", std::to_string(bytes.size()));
+    }
+    Package("package.ini", ToBytes(manifest));
+    Package("paklist.ini", ToBytes(list));
+    Publish("data/paklist.ini", ToBytes(list));
+    manifest.WriteString("Package", "down", "127.0.0.1:8011");
+    Publish("package.ini", ToBytes(manifest));
+}

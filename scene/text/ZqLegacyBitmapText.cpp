@@ -1,0 +1,79 @@
+#include "scene/text/ZqLegacyBitmapText.h"
+
+#include "base/text/EncodedText.h"
+#include "base/text/NameFold.h"
+#include "base/text/RichTags.h"
+#include "base/text/ZqTextEncoding.h"
+#include "engine/widget/Menu.h"
+#include "scene/text/ZqLinuxBitmapFont.h"
+
+using namespace ServerTextNormalize;
+
+namespace ZqLegacyBitmapText {
+
+std::string TextBytesForBitmap(std::string_view text, ZqSourceEncoding encoding) {
+    constexpr std::string_view kBom = "\xEF\xBB\xBF";
+    text = text.substr(0, text.find('\0'));
+    if (text.starts_with(kBom)) text.remove_prefix(kBom.size());
+    if (encoding == ZqSourceEncoding::Auto) encoding = DetectAutoResourceEncoding(text);
+    if (encoding == ZqSourceEncoding::Tcvn3) return std::string(text);
+    const auto decoded = DecodeDisplayText(text, {encoding, ZqDecodeMode::Display});
+    return decoded.validUtf8 ? ZqTextEncoding::Utf8ToTcvn3(decoded.text) : "";
+}
+
+std::string CanonicalChatTcvn3(std::string_view text, ZqSourceEncoding encoding) {
+    text = text.substr(0, EncodedTextLength(text));
+    if (encoding == ZqSourceEncoding::Auto) encoding = ZqSourceEncoding::Tcvn3;
+    std::string canonical = ToTcvn3RichText(text, encoding, /*keepRecords=*/true);
+    return canonical.empty() ? std::string(text) : canonical;
+}
+
+std::string CleanNameBytes(std::string_view tcvn3) {
+    constexpr std::string_view kOddBlanks = "\t\x7F\xA0";
+    std::string clean;
+    bool blank = false;
+    for (const char byte : tcvn3.substr(0, tcvn3.find('\0'))) {
+        if (kOddBlanks.find(byte) != kOddBlanks.npos) {
+            blank = true;
+            continue;
+        }
+        if (blank && !clean.empty()) clean += ' ';
+        blank = false;
+        clean += byte;
+    }
+    clean.resize(clean.find_last_not_of(' ') + 1);
+    return clean;
+}
+
+std::string NameBytesForBitmap(std::string_view name) {
+    return CleanNameBytes(StripColorTags(name.substr(0, name.find('\0'))));
+}
+
+// --- Menu items -------------------------------------------------------------------------------------------------------------
+
+static engine::MenuItem* CreateMenuText(std::string_view bytes, float size, engine::Color color, int tag,
+                                        std::string_view key) {
+    engine::Node* text = nullptr;
+    if (!bytes.empty()) {
+        text = ZqLinuxBitmapFont::CreateLegacyByteTextNode(bytes, int(size), color);
+        if (!text) return nullptr;
+    }
+    auto* const item = engine::MenuItem::create(text, nullptr, nullptr, {});
+    if (!text) item->setContentSize({0, size});
+    item->setNumber(tag);
+    item->setName(key);
+    return item;
+}
+
+engine::MenuItem* CreateSystemMenuText(std::string_view text, float size, engine::Color color, int tag,
+                                       std::string_view key) {
+    const auto encoding = IsValidUtf8(text) ? ZqSourceEncoding::Utf8 : ZqSourceEncoding::Auto;
+    return CreateMenuText(TextBytesForBitmap(text, encoding), size, color, tag, key);
+}
+
+engine::MenuItem* CreateNameMenuText(std::string_view name, float size, engine::Color color, int tag,
+                                     std::string_view key) {
+    return CreateMenuText(NameBytesForBitmap(name), size, color, tag, key);
+}
+
+}  // namespace ZqLegacyBitmapText

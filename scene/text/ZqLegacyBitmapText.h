@@ -1,0 +1,35 @@
+#pragma once
+
+#include "base/text/ServerTextNormalize.h"
+#include "engine/Types.h"
+
+#include <string>
+#include <string_view>
+
+namespace engine {
+class MenuItem;
+}
+
+/// Turns texts into the TCVN3 bytes that `ZqLinuxBitmapFont::CreateLegacyByteTextNode` draws. All are read up to their first
+/// zero byte; to read at most so many bytes, cut the view.
+namespace ZqLegacyBitmapText {
+
+std::string TextBytesForBitmap(std::string_view text, ServerTextNormalize::ZqSourceEncoding encoding);
+
+/// A name without its colour tags.
+std::string NameBytesForBitmap(std::string_view name);
+
+/// A chat text with its markup in normal form. Auto means TCVN3. What cannot be converted stays as it is.
+std::string CanonicalChatTcvn3(std::string_view text, ServerTextNormalize::ZqSourceEncoding encoding);
+
+/// Odd blanks become plain ones between other letters and vanish at both ends.
+std::string CleanNameBytes(std::string_view tcvn3);
+
+/// A menu item without a callback that shows a system text (UTF-8, or any encoding that can be told) or a name. Its `number` is
+/// `tag`, its name `key`. Null without glyph pictures.
+engine::MenuItem* CreateSystemMenuText(std::string_view text, float size, engine::Color color, int tag,
+                                       std::string_view key);
+engine::MenuItem* CreateNameMenuText(std::string_view name, float size, engine::Color color, int tag,
+                                     std::string_view key);
+
+}  // namespace ZqLegacyBitmapText

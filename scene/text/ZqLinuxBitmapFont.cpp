@@ -1,0 +1,156 @@
+#include "scene/text/ZqLinuxBitmapFont.h"
+
+#include "base/text/RichTags.h"
+#include "base/text/ZqTextEncoding.h"
+#include "engine/Files.h"
+#include "engine/ImageFile.h"
+
+#include <algorithm>
+#include <cmath>
+#include <string>
+
+namespace ZqLinuxBitmapFont {
+
+// --- Glyph pictures -------------------------------------------------------------------------------------------------------
+
+// A glyph picture is a grid of cells, first glyph upper left. One pixel around each letter is free, or as many as the outlines
+// reach beyond it.
+constexpr int kColumns = 64, kRows = 8;
+constexpr int kFree = 1;
+constexpr int kOutlineReach = 3;
+
+static int CellSize(int letter, int reach) { return letter + 2 * std::max(reach, kFree); }
+
+static engine::Rect Part(const Atlas& atlas, int glyph, int reach) {
+    const int cell = CellSize(atlas.size, reach), inset = std::max(reach, kFree) - reach;
+    const float letter = atlas.size + 2 * reach;
+    return {{float(glyph % kColumns * cell + inset), float(glyph / kColumns * cell + inset)}, {letter, letter}};
+}
+
+static std::optional<engine::Image> ReadGlyphs(const std::string& file) {
+    return engine::readImage(engine::readFile(engine::findFile(file)));
+}
+
+// What lies outside the room of a picture is left out.
+static void Paste(const engine::Image& from, engine::Image& to, int upper, int height) {
+    const int width = std::min(from.width, to.width);
+    for (int y = 0; y < std::min(from.height, height); ++y)
+        std::copy_n(&from.rgba[size_t(y) * from.width * 4], width * 4, &to.rgba[size_t(upper + y) * to.width * 4]);
+}
+
+// Letters, outlines and the thinner outlines of one size below each other: so a text is one batch.
+static engine::Texture* Sheet(int size) {
+    const std::string name = "fonts/zqfont/font_atlas_gbk_fs" + std::to_string(size);
+    if (engine::Texture* const known = engine::textures().find(name)) return known;
+    const auto letters = ReadGlyphs(name + "_fill.bin");
+    if (!letters) return nullptr;
+
+    const int thin = kRows * CellSize(size, 0), wide = kRows * CellSize(size, kOutlineReach);
+    engine::Image sheet{kColumns * CellSize(size, kOutlineReach), thin + wide + thin, {}};
+    sheet.rgba.resize(size_t(sheet.width) * sheet.height * 4);
+    Paste(*letters, sheet, 0, thin);
+    if (const auto outlines = ReadGlyphs(name + "_border.bin")) Paste(*outlines, sheet, thin, wide);
+    if (const auto outlines = ReadGlyphs(name + "_chat_border.bin")) Paste(*outlines, sheet, thin + wide, thin);
+
+    engine::Texture* const texture = engine::textures().addPixels(name, sheet.rgba, sheet.width, sheet.height);
+    if (texture) texture->setSmooth(false);
+    return texture;
+}
+
+static int SheetSize(int textSize) { return textSize < 14 ? 12 : textSize < 16 ? 14 : 16; }
+
+Atlas SelectAtlas(int textSize) {
+    const int size = SheetSize(textSize);
+    return {Sheet(size), size, kOutlineReach, {0, float(kRows * CellSize(size, 0))}};
+}
+
+Atlas SelectClassicChatAtlas(int textSize) {
+    const int size = SheetSize(textSize);
+    return {Sheet(size), size, 0, {0, float(kRows * (CellSize(size, 0) + CellSize(size, kOutlineReach)))}};
+}
+
+// --- Glyphs -----------------------------------------------------------------------------------------------------------------
+
+static void AddPart(engine::Quads& text, const Atlas& atlas, engine::Rect part, engine::Vec2 left, float scale,
+                    engine::Color color) {
+    const engine::Vec2 whole{std::floor(left.x + 0.5f), std::floor(left.y + 0.5f)};
+    const engine::Size size = part.size * scale;
+    text.addQuad(atlas.texture, part, {{whole.x, whole.y - size.height / 2}, size}, color);
+}
+
+static bool IsShown(int glyph) { return glyph >= 0 && glyph < kColumns * kRows && glyph != '\t' && glyph != ' '; }
+
+void AddGlyph(engine::Quads& text, const Atlas& atlas, int glyph, engine::Vec2 left, float scale, engine::Color color) {
+    if (IsShown(glyph)) AddPart(text, atlas, Part(atlas, glyph, 0), left, scale, color);
+}
+
+void AddBorderGlyph(engine::Quads& text, const Atlas& atlas, int glyph, engine::Vec2 left, float scale) {
+    if (!IsShown(glyph)) return;
+    engine::Rect part = Part(atlas, glyph, atlas.reach);
+    part.origin += atlas.outlines;
+    AddPart(text, atlas, part, {left.x - atlas.reach * scale, left.y}, scale, {0, 0, 0});
+}
+
+// --- Texts ------------------------------------------------------------------------------------------------------------------
+
+static char16_t GlyphOf(char32_t character) {
+    constexpr char32_t kFirstWithout = 511;
+    if (const auto byte = ZqTextEncoding::Tcvn3Byte(character)) return *byte;
+    return character < kFirstWithout ? char16_t(character) : u'?';
+}
+
+// The marks that Vietnamese letters carry when they are written apart; glyphs have no place for them.
+static bool IsLooseMark(char32_t character) {
+    return std::u32string_view(U"\u0300\u0301\u0302\u0303\u0306\u0309\u031B\u0323").find(character) !=
+           std::u32string_view::npos;
+}
+
+// Whether the text ends in the middle of the character with which it begins.
+static bool IsCutOff(std::string_view text) {
+    const uint8_t lead = text[0];
+    const size_t length = lead < 0xE0 ? 2 : lead < 0xF0 ? 3 : 4;
+    return lead >= 0xC0 && lead < 0xF8 && text.size() < length &&
+           std::ranges::all_of(text.substr(1), [](uint8_t byte) { return (byte & 0xC0) == 0x80; });
+}
+
+BitmapTextNode* CreateTextNode(std::string_view text, int size, engine::Color color, bool outline) {
+    text = text.substr(0, text.find('\0'));
+    if (text.empty()) return nullptr;
+    const std::string normal = ServerTextNormalize::NormalizeRichControlTags(text);
+    std::u16string glyphs;
+    for (size_t cursor = 0; cursor < normal.size();) {
+        const size_t at = cursor;
+        char32_t character;
+        if (ServerTextNormalize::DecodeNextUtf8(normal, cursor, character)) {
+            if (character != '\r' && !IsLooseMark(character)) glyphs += GlyphOf(character);
+        } else if (IsCutOff(std::string_view(normal).substr(at))) {
+            glyphs += u'?';
+            break;
+        } else {
+            glyphs += uint8_t(normal[at]);
+        }
+    }
+    BitmapTextNode* const node = BitmapTextNode::create(glyphs, {size, outline});
+    if (node) node->setColor(color);
+    return node;
+}
+
+std::u16string GlyphsOfBytes(std::string_view tcvn3) {
+    constexpr uint8_t kDelete = 127, kNoBreakSpace = 160;
+    std::u16string glyphs;
+    for (const uint8_t byte : tcvn3.substr(0, tcvn3.find('\0'))) {
+        if (byte == '\r') continue;
+        glyphs += byte == '\t' || byte == kDelete || byte == kNoBreakSpace ? u' ' : char16_t(byte);
+    }
+    return glyphs;
+}
+
+BitmapTextNode* CreateLegacyByteTextNode(std::string_view tcvn3, int size, engine::Color color, bool outline,
+                                         ZqBitmapAdvance* advance, bool classic) {
+    if (tcvn3.empty() || tcvn3[0] == '\0') return nullptr;
+    BitmapTextNode* const node = BitmapTextNode::create(GlyphsOfBytes(tcvn3), {size, outline, classic}, advance);
+    if (node) node->setColor(color);
+    return node;
+}
+
+}  // namespace ZqLinuxBitmapFont

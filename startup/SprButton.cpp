@@ -1,0 +1,14 @@
+#include "startup/SprButton.h"
+
+#include "engine/Sprite.h"
+#include "engine/widget/Menu.h"
+
+#include <utility>
+
+engine::MenuItem* SprButton(std::string_view spritePath, std::function<void(engine::MenuItem&)> callback,
+                            SprButtonFrames frames) {
+    if (!_getinidata.findinidata_new(spritePath)) return nullptr;
+    const auto face = [&](int frame) { return engine::Sprite::create(SprFrame(spritePath, frame)); };
+    return engine::MenuItem::create(face(frames.normal), face(frames.pressed), face(frames.disabled),
+                                    std::move(callback));
+}

@@ -1,0 +1,69 @@
+#pragma once
+
+#include "engine/Callback.h"
+#include "engine/Layer.h"
+#include "engine/Sprite.h"
+#include "engine/widget/Button.h"
+
+#include <functional>
+#include <string>
+#include <string_view>
+
+enum class MessageBoxMode {
+    Timed,      ///< in the game scene it leaves the game after 2 s; elsewhere it stays
+    Modal,      ///< the first touch anywhere closes it and still reaches what lies below
+    Reconnect,  ///< can be dragged, has buttons to leave and to log in again; nothing below hears of touches
+    Meridian,   ///< as Modal, with a button that confirms a meridian point
+};
+
+/// The client's notice: a panel with a text over the running scene until it is dismissed.
+class KuiWarnInfo : public engine::Layer {
+public:
+    static constexpr int kTag = 58;  ///< a layer has at most one node with this tag: a box or a login notice
+
+    /// The text may be in any encoding. The caller adds the box to its layer. The values are those of the mode: meridian and
+    /// point. Null when there is no panel picture.
+    static KuiWarnInfo* create(std::string_view text, MessageBoxMode mode = MessageBoxMode::Modal, int value1 = 0,
+                               int value2 = 0);
+    bool init(std::string_view text, MessageBoxMode mode, int value1, int value2);
+
+    MessageBoxMode mode() const { return m_mode; }
+    void setcoloseButton(std::function<void()> onClose) { m_onClose = std::move(onClose); }
+
+    std::string shownText() const override {
+        return m_text;
+    }  ///< without the line breaks that it took to fit the panel
+    bool touchBegan(const engine::Touch&) override;
+    void touchMoved(const engine::Touch&) override;
+    void touchEnded(const engine::Touch&) override;
+    void touchCancelled(const engine::Touch&) override;
+
+protected:
+    // The steps of logging in again, for the box that does so.
+    virtual void sendAccInfoToRelink() {}
+    virtual void EnterGame() {}
+
+private:
+    void AddText(std::string_view text);
+    void AddButton(std::string_view name, std::string_view caption, engine::Rect place,
+                   const engine::ButtonPictures& pictures = {});
+    void touchEvent(engine::Widget& button, engine::TouchPhase phase);
+    void LeaveGame();
+    void Close();
+
+    MessageBoxMode m_mode = MessageBoxMode::Modal;
+    int m_value1 = 0, m_value2 = 0;
+    std::string m_text;
+    engine::Callback<void()> m_onClose;
+    engine::Ref<engine::Sprite> m_background;
+    bool m_dragged = false;
+};
+
+/// Shows a text over a layer until the next touch, in place of the box or notice that was there.
+KuiWarnInfo* ShowMessage(engine::Node* layer, std::string_view text);
+
+/// The same for a text of `strCoreInfo`: `ShowMessageKey(this, "G_TEXT_WRONG_VERSION")`.
+KuiWarnInfo* ShowMessageKey(engine::Node* layer, std::string_view key);
+
+/// The speech box that message boxes and login notices are written on, in the middle of the screen; null without its picture.
+engine::Sprite* CreateSpeechBox();
