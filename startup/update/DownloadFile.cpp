@@ -17,13 +17,6 @@
 
 // --- Names ----------------------------------------------------------------------------------------------------------------
 
-static bool IsSafeRelativePath(std::string_view path) {
-    constexpr std::string_view kRefused = "#:?";
-    const auto refused = [&](char c) { return (c >= 0 && c < 32) || kRefused.find(c) != kRefused.npos; };
-    return path.size() <= 512 && std::ranges::none_of(path, refused) &&
-           ZqPakUpdate::HasPlainSegments(g_SlashPath(path));
-}
-
 static std::string PercentEncoded(std::string_view name) {
     std::string encoded;
     for (const char c : name) {

@@ -44,9 +44,8 @@ static bool IsDataFolder(std::string_view text) {
 }
 
 static bool IsPackEntry(std::string_view text) {
-    if (text.empty() || text.size() > 63 || !HasNone(text, ":?#")) return false;
-    const auto path = g_StrLower(g_SlashPath(text));
-    return ZqPakUpdate::HasPlainSegments(path) && path.ends_with(".pak");
+    return text.size() <= 63 && HasNone(text, "") && IsSafeRelativePath(text) &&
+           g_StrLower(std::string(text)).ends_with(".pak");
 }
 
 std::optional<PackageManifest> ReadPackageManifest(const std::string& path, std::string& error) {
