@@ -85,6 +85,8 @@ static void ForEachValue(Settings& settings, Visit visit) {
     visit("Address", "DefaultServer", settings.defaultServer);
     visit("Address", "UpdateSetup", settings.updateSetup);
     visit("Address", "UpdateDefault", settings.updateDefault);
+    visit("Address", "ApkManifest", settings.apkManifest);
+    visit("Address", "ApkFolder", settings.apkFolder);
     visit("Address", "RegisterApi", settings.registerApi);
 }
 

@@ -184,8 +184,10 @@ protected:
     void setSwallows(bool swallows) { m_swallows = swallows; }
     /// Stands apart from the anchor only in a layer whose anchor was never set.
     void setPivot(Vec2 pivot);
-    /// A child came, left, or changed its place, size or z: lists lay themselves out again.
+    /// What happens to the children, for those who lay them out. Moved: changed its place, size or z.
+    virtual void childCame(Node* /*child*/) {}
     virtual void childMoved(Node* /*child*/) {}
+    virtual void childLeft(Node* /*child*/) {}
     /// Somebody is about to ask where a child is: lists that wait with their layout do it now.
     virtual void placeChildren() {}
     /// Places are remembered. Whoever overrides `contentSize` calls this whenever the answer has changed.

@@ -175,6 +175,7 @@ void Node::addOwn(Node* child, int z) {
     m_children->append(child);
     m_children->addToIndex(child);
     countReceivers(child->m_receivers);
+    childCame(child);
     child->placeChanged();
     if (m_running) child->enter();
 }
@@ -185,7 +186,7 @@ void Node::unlink() {
     parent->m_children->take(this);
     parent->countReceivers(-m_receivers);
     placeChanged();
-    parent->childMoved(this);
+    parent->childLeft(this);
     release();
 }
 

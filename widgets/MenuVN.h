@@ -3,14 +3,14 @@
 #include "engine/widget/Menu.h"
 
 /// A menu one of whose items may have a second action, for a finger that stays on it without sliding. Items do not look pressed
-/// until the finger slides onto them.
+/// until a finger slides onto them.
 class MenuVN : public engine::Menu {
 public:
     static constexpr engine::Seconds kLongPress{0.6f};
 
     static MenuVN* create(std::vector<engine::MenuItem*> items = {});
 
-    /// The release after a long press does not activate the item.
+    /// The release after a long press does not activate the item. A delay of 0 or less means the usual one.
     void setLongPressItem(engine::MenuItem* item, engine::MenuItem::Callback callback,
                           engine::Seconds delay = kLongPress);
     void cancelLongPress();  ///< the one under way
@@ -27,13 +27,14 @@ public:
 
 private:
     void FireLongPress();
-    void Reset();
+    void Release(engine::MenuItem& item, bool afterLongPress);
 
-    engine::Weak<engine::MenuItem> m_selected, m_longPressItem;
+    std::optional<int> m_finger;  ///< the one that holds the menu
+    engine::Weak<engine::MenuItem> m_selected;
+    engine::Weak<engine::MenuItem> m_longPressItem;
     engine::Callback<void(engine::MenuItem&)> m_longPress;
     engine::Seconds m_delay = kLongPress;
-    std::optional<int> m_finger;  ///< the one that holds the menu
-    engine::Vec2 m_pressPoint;
-    bool m_pending = false, m_fired = false;
+    bool m_pending = false;  ///< a long press is under way
+    bool m_fired = false;    ///< and has come to its end
     bool m_checkBoxes = false;
 };

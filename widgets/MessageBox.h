@@ -3,19 +3,16 @@
 #include "engine/Callback.h"
 #include "engine/Layer.h"
 #include "engine/Sprite.h"
+#include "engine/widget/Button.h"
 
 #include <functional>
+#include <string>
 #include <string_view>
-
-namespace engine {
-class Widget;
-enum class TouchPhase : uint8_t;
-}  // namespace engine
 
 enum class MessageBoxMode {
     Timed,      ///< in the game scene it leaves the game after 2 s; elsewhere it stays
     Modal,      ///< the first touch anywhere closes it and still reaches what lies below
-    Reconnect,  ///< can be dragged; nothing below hears of touches
+    Reconnect,  ///< can be dragged, has buttons to leave and to log in again; nothing below hears of touches
     Meridian,   ///< as Modal, with a button that confirms a meridian point
 };
 
@@ -33,6 +30,9 @@ public:
     MessageBoxMode mode() const { return m_mode; }
     void setcoloseButton(std::function<void()> onClose) { m_onClose = std::move(onClose); }
 
+    std::string shownText() const override {
+        return m_text;
+    }  ///< without the line breaks that it took to fit the panel
     bool touchBegan(const engine::Touch&) override;
     void touchMoved(const engine::Touch&) override;
     void touchEnded(const engine::Touch&) override;
@@ -43,21 +43,19 @@ protected:
     virtual void sendAccInfoToRelink() {}
     virtual void EnterGame() {}
 
-    engine::Node* background() const { return m_background; }
-    void touchEvent(engine::Widget& button,
-                    engine::TouchPhase phase);  ///< of all its buttons, told apart by their names
-
 private:
     void AddText(std::string_view text);
-    void AddMeridianButton();
+    void AddButton(std::string_view name, std::string_view caption, engine::Rect place,
+                   const engine::ButtonPictures& pictures = {});
+    void touchEvent(engine::Widget& button, engine::TouchPhase phase);
     void LeaveGame();
     void Close();
 
     MessageBoxMode m_mode = MessageBoxMode::Modal;
     int m_value1 = 0, m_value2 = 0;
+    std::string m_text;
     engine::Callback<void()> m_onClose;
     engine::Ref<engine::Sprite> m_background;
-    engine::Vec2 m_start;  ///< where the panel returns to when it was dragged off the screen
     bool m_dragged = false;
 };
 
@@ -66,3 +64,6 @@ KuiWarnInfo* ShowMessage(engine::Node* layer, std::string_view text);
 
 /// The same for a text of `strCoreInfo`: `ShowMessageKey(this, "G_TEXT_WRONG_VERSION")`.
 KuiWarnInfo* ShowMessageKey(engine::Node* layer, std::string_view key);
+
+/// The speech box that message boxes and login notices are written on, in the middle of the screen; null without its picture.
+engine::Sprite* CreateSpeechBox();

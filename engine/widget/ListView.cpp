@@ -62,16 +62,18 @@ public:
 
     void placeChildren() override { layout(); }
 
+    void childCame(Node* child) override {
+        const int at = m_next < 0 ? int(rows.size()) : std::min(m_next, int(rows.size()));
+        rows.insert(rows.begin() + at, {child, 0, 0});
+        spoil(at);
+    }
+
     void childMoved(Node* child) override {
-        if (m_isAtWork) return;
+        if (!m_isAtWork) spoil(indexOf(child));
+    }
+
+    void childLeft(Node* child) override {
         const int index = indexOf(child);
-        if (child->parent() == this && index < 0) {
-            const int at = m_next < 0 ? int(rows.size()) : std::min(m_next, int(rows.size()));
-            rows.insert(rows.begin() + at, {child, 0, 0});
-            return spoil(at);
-        }
-        if (child->parent() == this) return spoil(index);
-        if (index < 0) return;
         rows.erase(rows.begin() + index);
         const bool othersStay = index == 0 && m_placed > 0;
         if (othersStay) --m_placed;
@@ -188,7 +190,8 @@ void ListView::watchBegan(const Touch& touch, Node* claimer) {
     ScrollView::watchBegan(touch, claimer);
     Node* row = claimer;
     while (row && row->parent() != m_rows) row = row->parent();
-    if (m_selecting || !row || !row->takesTouches()) return;
+    const bool isOther = m_selecting && m_selecting != touch.id;
+    if (isOther || !row || !row->takesTouches()) return;
     m_selecting = touch.id;
     m_selected = row;
     m_onSelect(*this, SelectEvent::Start, touch);

@@ -13,7 +13,7 @@
 namespace {
 
 constexpr int kColumns = 64, kRows = 8;
-constexpr const char* kFont = "/usr/share/fonts/truetype/dejavu/DejaVuSansMono.ttf";
+constexpr const char* kFont = "/usr/share/fonts/truetype/jetbrains-mono/JetBrainsMono-Medium.ttf";
 
 using Glyph = std::vector<uint8_t>;  ///< opacity of size x size pixels
 
@@ -30,7 +30,8 @@ struct AtlasFont {
 
     Glyph Draw(char32_t character) const {
         Glyph glyph(static_cast<size_t>(size) * size);
-        if (FT_Load_Char(face, character, FT_LOAD_RENDER | FT_LOAD_TARGET_LIGHT)) return glyph;
+        const FT_UInt index = character > ' ' ? FT_Get_Char_Index(face, character) : 0;
+        if (!index || FT_Load_Glyph(face, index, FT_LOAD_RENDER | FT_LOAD_TARGET_LIGHT)) return glyph;
         const FT_Bitmap& bitmap = face->glyph->bitmap;
         const int left = std::max(face->glyph->bitmap_left, 0);
         // What is too tall for the cell moves down a little rather than lose its accent.

@@ -28,10 +28,13 @@ public:
         for (int i = 0; i < kRanges; i++) {
             const double depth = i / (kRanges - 1.);
             Range(line + 0.012 * i, 0.16 + 0.34 * depth, depth);
-            if (i == 3 && m_scenery.pagoda) Pagoda(0.27 * m_width, (line - 0.02) * m_height, 0.2 * m_height);
             if (i < kRanges - 1) Mist(line + 0.01 * i, depth);
         }
         Water();
+        if (m_scenery.pagoda) {
+            Islet(0.2 * m_width, (line + 0.06) * m_height, 0.17 * m_height);
+            Pagoda(0.2 * m_width, (line + 0.035) * m_height, 0.27 * m_height);
+        }
         if (m_scenery.birds) Birds();
         if (m_scenery.boats) {
             Boat(0.64 * m_width, (line + 0.07) * m_height, 0.055 * m_height);
@@ -94,6 +97,7 @@ private:
         for (double& phase : phases) phase = Random(0, 2 * kPi);
 
         const double bottom = foot * m_height;
+        const auto outline = [&](double x) { return Outline(peaks, phases, x); };
         const Rgb colour = Mix(m_scenery.far, m_scenery.near, depth);
         const auto path = [&] {
             cairo_move_to(Pen(), 0, bottom);
@@ -105,35 +109,41 @@ private:
         const Rgb mist = Mix(m_scenery.horizon, colour, 0.25 + 0.3 * depth);
         m_canvas.FillDown(bottom - tallest * m_height, bottom, colour, mist);
 
-        // Strokes down the rock, as an ink painter sets them, lit on the side of the light.
         cairo_save(Pen());
         path();
         cairo_clip(Pen());
-        const int strokes = static_cast<int>(220 + 500 * depth);
-        for (int i = 0; i < strokes; i++) {
-            const double x = Random(0, m_width), top = bottom - Outline(peaks, phases, x);
-            const double y = top + Random(0, 0.55) * (bottom - top), length = Random(0.015, 0.07) * m_height;
-            const double slope = Outline(peaks, phases, x + 6) - Outline(peaks, phases, x - 6);
-            const bool lit = (slope > 0) == (x > m_scenery.lightX * m_width);
-            cairo_move_to(Pen(), x, y);
-            cairo_curve_to(Pen(), x + Random(-4, 4), y + length * 0.3, x - slope * 0.8, y + length * 0.7,
-                           x - slope * 1.2 + Random(-5, 5), y + length);
-            m_canvas.Stroke(Random(0.8, 3.2) * m_height / 1080, lit ? m_scenery.light : kDark,
-                            lit ? 0.10 : 0.13 + 0.1 * depth);
-        }
-        if (depth > 0.45) {  // trees on the ledges
-            for (int i = 0; i < 260; i++) {
-                const double x = Random(0, m_width), top = bottom - Outline(peaks, phases, x);
-                const double y = top + std::pow(Random(0, 1), 2) * (bottom - top) * 0.9,
-                             size = Random(3, 11) * m_height / 1080;
-                for (int leaf = 0; leaf < 4; leaf++) {
-                    cairo_arc(Pen(), x + Random(-1, 1) * size, y + Random(-0.5, 0.5) * size, size * Random(0.3, 0.7), 0,
-                              2 * kPi);
-                    m_canvas.Fill(Mix(colour, kDark, 0.45), 0.5);
-                }
-            }
-        }
+        for (int i = 0; i < 300 + 900 * depth; i++) DrawRockStroke(bottom, outline, depth);
+        for (int i = 0; i < 130 * depth; i++) DrawThicket(bottom, outline, colour);
         cairo_restore(Pen());
+    }
+
+    /// A stroke down the rock as an ink painter sets it, lit on the side of the light.
+    void DrawRockStroke(double bottom, const auto& outline, double depth) {
+        const double x = Random(0, m_width), height = outline(x), unit = m_height / 1080;
+        const double y = bottom - height * Random(0.3, 1), length = Random(0.012, 0.06) * m_height;
+        const double lean = (outline(x - 5) - outline(x + 5)) / 10;  // downhill
+        const double side = std::clamp(lean * 0.3, -0.7, 0.7) * length;
+        const bool lit = (lean < 0) == (x > m_scenery.lightX * m_width);
+        cairo_move_to(Pen(), x, y);
+        cairo_curve_to(Pen(), x + side * 0.2 + Random(-3, 3) * unit, y + length * 0.3, x + side * 0.6, y + length * 0.7,
+                       x + side + Random(-3, 3) * unit, y + length);
+        m_canvas.Stroke(Random(0.7, 2.6) * unit, lit ? m_scenery.light : kDark, lit ? 0.08 : 0.08 + 0.08 * depth);
+    }
+
+    void DrawThicket(double bottom, const auto& outline, Rgb rock) {
+        const double x = Random(0, m_width), y = bottom - outline(x) * (1 - 0.75 * std::pow(Random(0, 1), 2));
+        DrawBush(x, y, Random(0.013, 0.043) * m_height, rock);
+    }
+
+    /// Many small dabs, dark below and lighter on top.
+    void DrawBush(double x, double y, double wide, Rgb rock) {
+        const Rgb shade = Mix(rock, kDark, 0.5), leaf = Mix(rock, Mix(m_scenery.light, Hex(0x6d8a4a), 0.6), 0.3);
+        for (int i = 0; i < 46; i++) {
+            const double off = (Random(-1, 1) + Random(-1, 1)) / 2, up = Random(0, 1) * (1 - std::abs(off));
+            const double size = Random(0.0015, 0.0043) * m_height;
+            cairo_arc(Pen(), x + off * wide, y - up * wide * 0.42, size, 0, 2 * kPi);
+            m_canvas.Fill(Mix(shade, leaf, up), 0.5);
+        }
     }
 
     void Mist(double foot, double depth) {
@@ -195,6 +205,17 @@ private:
                 m_canvas.Stroke(size * 0.035, kDark, 0.6);
             }
         }
+    }
+
+    void Islet(double x, double y, double half) {
+        const Rgb rock = Mix(m_scenery.near, kDark, 0.35);
+        m_canvas.Glow(x, y + half * 0.08, half * 1.5, kDark, 0.5, 0.16);
+        cairo_move_to(Pen(), x - half, y);
+        cairo_curve_to(Pen(), x - half * 0.8, y - half * 0.3, x - half * 0.4, y - half * 0.22, x, y - half * 0.26);
+        cairo_curve_to(Pen(), x + half * 0.4, y - half * 0.22, x + half * 0.8, y - half * 0.24, x + half * 1.1, y);
+        cairo_curve_to(Pen(), x + half * 0.5, y + half * 0.1, x - half * 0.5, y + half * 0.1, x - half, y);
+        m_canvas.Fill(rock);
+        for (int i = 0; i < 6; i++) DrawBush(x + Random(-0.8, 0.9) * half, y - half * 0.16, half * 0.22, rock);
     }
 
     void Pagoda(double x, double y, double tall) {

@@ -48,7 +48,6 @@ private:
     bool m_isError = false;
     engine::Callback<void()> m_onErrorTap;
     engine::Seconds m_time{0};  ///< since the text was set
-    int m_dots = 0;
     engine::Ref<engine::Sprite> m_background;
     engine::Ref<engine::Label> m_label, m_marker;
     std::vector<engine::Ref<engine::Node>> m_hidden;

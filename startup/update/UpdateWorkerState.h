@@ -1,5 +1,7 @@
 #pragma once
 
+#include "startup/update/ApkUpdate.h"
+#include "startup/update/DownloadFile.h"
 #include "startup/update/StartupProgress.h"
 #include "startup/update/UpdateReaders.h"
 
@@ -10,9 +12,8 @@
 #include <string>
 #include <vector>
 
-/// Where the hand-over between the update worker and its scene stands. Each phase is set by one side, by compare-and-exchange
-/// from the phase it follows, so that neither overwrites what the other has just asked for.
-enum class UpdatePhase : int {
+/// Where the hand-over between the update worker and its scene stands.
+enum class UpdatePhase {
     Idle,            ///< scene: nothing pending
     Working,         ///< worker: a download or check is under way
     Finished,        ///< worker: all steps done
@@ -28,19 +29,24 @@ enum class UpdatePhase : int {
 
 /// Everything that the update worker and its scene share; kept alive by both. What has no lock of its own is atomic.
 struct UpdateWorkerState {
-    // Set before the worker starts, and only read from then on.
-    std::string rootPath;  ///< the writable folder, ending with "/"
+    // Set before the worker starts.
+    std::string rootPath;                      ///< the writable folder, ending with "/"
+    std::unique_ptr<downloadFile> downloader;  ///< null: there is nothing to update. The scene reads its figures
 
     ZqStartupProgress progress;
-    std::atomic<UpdatePhase> phase = UpdatePhase::Idle;
     std::atomic<int> completedSteps = 0;
     std::atomic<int> pakTotal = 0, pakDone = 0;
-    std::atomic<int> apkState = 0;            ///< ApkUpdateState
-    std::atomic<bool> stopRequested = false;  ///< the scene or the program ends: leave as soon as possible
+    std::atomic<ApkUpdateState> apkState = ApkUpdateState::None;
 
-    /// Guards all that follows; `handoverSignal` wakes the worker after the scene's answers and when it shall stop.
+    std::atomic<UpdatePhase> phase = UpdatePhase::Idle;
+
+    /// The only way to change the phase: false, and no change, when it is no longer the one that was seen. So neither side
+    /// overwrites what the other has just asked for.
+    bool ChangePhase(UpdatePhase seen, UpdatePhase next) { return phase.compare_exchange_strong(seen, next); }
+
+    /// Guards all that follows. `handoverSignal` wakes the worker after each answer of the scene.
     std::mutex statusMutex;
-    std::condition_variable handoverSignal;
+    std::condition_variable_any handoverSignal;
     bool pakListHandedOver = false;
     bool packsMounted = false;
     std::string failureText;        ///< not empty: the update has failed for good

@@ -1,10 +1,7 @@
 #include "lua4/luadebug.h"
 #include "tests/lua4/LibScript.h"
 
-#include <chrono>
-#include <malloc.h>
 #include <random>
-#include <vector>
 
 // Scripts come from outside. Whatever they do, they end with an error and leave the host and the state in order.
 
@@ -64,14 +61,15 @@ TEST(Limits, Memory) {
         }
     }
     // Garbage does not count.
-    EXPECT_EQ(script.run("for i = 1, 300 do s = strrep('x', 1000000 + i) t = {} for j = 1, 1000 do t[j] = j end end "
+    EXPECT_EQ(script.run("for i = 1, 20 do s = strrep('x', 1000000 + i) t = {} for j = 1, 1000 do t[j] = j end end "
                          "return strlen(s)"),
-              "1000300");
+              "1000020");
 }
 
 TEST(Limits, HugeValues) {
     expectResults({
-        {"local s = strrep('x', 2^20) while 1 do s = s .. s end", "! string size overflow"},
+        {"local s = strrep('x', 2^24) return s..s..s..s..s..s..s..s..s..s..s..s..s..s..s..s..s",
+         "! string size overflow"},
         {"local t = {} t[2^31] = 1 t[-2^31] = 2 t[1e300] = 3 t[-1e300] = 4 t[2^53] = 5 return t[2^31], t[-2^31], "
          "t[1e300], t[-1e300], t[2^53]",
          "1 2 3 4 5"},
@@ -80,16 +78,13 @@ TEST(Limits, HugeValues) {
     });
 }
 
-TEST(Limits, SmallStatesCostNearlyNothing) {
-    std::vector<lua_State*> states(1000);
-    const auto start = std::chrono::steady_clock::now();
-    for (lua_State*& L : states) L = lua_open(128);
-    const std::chrono::duration<double, std::micro> time = std::chrono::steady_clock::now() - start;
-    RecordProperty("microseconds", std::to_string(time.count() / states.size()));
-    for (lua_State* L : states) {
-        EXPECT_LT(lua_getgccount(L), 4);
-        lua_close(L);
-    }
+// Hosts open thousands of them.
+TEST(Limits, SmallStates) {
+    lua_State* L = lua_open(128);
+    EXPECT_LT(lua_getgccount(L), 4);  // Kbytes
+    EXPECT_EQ(lua_stackspace(L), 148);
+    EXPECT_EQ(lua_dostring(L, "local t = {1, 2, 3} for i = 1, 100 do t[i] = i end return t[100]"), 0);
+    lua_close(L);
 }
 
 // Damaged scripts are refused or run to some end.

@@ -1,0 +1,65 @@
+#pragma once
+
+#include <atomic>
+#include <cstdint>
+#include <cstdio>
+#include <stop_token>
+#include <string>
+
+enum class DownloadStatus {
+    InProgress,
+    TransferFailed,  ///< no whole answer
+    LocalFileError,  ///< a bad name or revision, or the disk refuses
+    ServerRefused,   ///< HTTP status 400 or more
+    Downloaded,
+    UpToDate,  ///< nothing had to be fetched
+};
+
+struct DownloadRequest {
+    std::string remoteName;     ///< below the base address
+    std::string localName;      ///< below the root folder
+    bool resume = false;        ///< goes on with what an earlier call left
+    bool force = false;         ///< also when the file seems current
+    bool keepExisting = false;  ///< any file that is there will do
+    std::string revision;       ///< the SHA-256 it must have; "": any
+    uint64_t size = 0;          ///< in bytes, 0: unknown
+};
+
+/// Fetches one file at a time over HTTP. It arrives under another name, is checked, and only then replaces the file in use; what
+/// an interruption leaves is resumed by the next call. One thread downloads; the figures may be read by any.
+class downloadFile {
+public:
+    downloadFile(std::string baseAddress, std::string rootPath);  ///< the folder ends with "/"
+    ~downloadFile();
+    downloadFile(const downloadFile&) = delete;
+
+    const std::string& BaseAddress() const { return m_base; }
+    void SetBaseAddress(std::string address) { m_base = std::move(address); }
+
+    /// Blocks until the file is there (true) or cannot be had. Ends at once, as TransferFailed, when `stop` asks for it.
+    bool DownLoadFileAtomic(const DownloadRequest& request, std::stop_token stop = {});
+    DownloadStatus Status() const { return m_status; }
+
+    float Percent() const { return m_percent; }  ///< of the running transfer, 0 while its size is unknown
+    void SetPercent(float percent) { m_percent = percent; }
+    std::string getCurFileSizeInfo() const;  ///< "2 KB / 3 MB  ": what was there before, and the whole
+
+private:
+    struct Job;
+    struct Reply {
+        int code;         ///< curl's
+        long status = 0;  ///< HTTP's
+    };
+    DownloadStatus Fetch(const DownloadRequest& request, const std::stop_token& stop);
+    DownloadStatus Transfer(const Job& job, bool resume, const std::stop_token& stop);
+    Reply Receive(const Job& job, int64_t arrived, std::FILE* file, const std::stop_token& stop);
+    int64_t getDownloadFileLenth(const std::string& url, const std::stop_token& stop);
+    int Perform(void* curl, const std::stop_token& stop);
+
+    std::string m_base, m_root;
+    std::atomic<DownloadStatus> m_status = DownloadStatus::InProgress;
+    std::atomic<float> m_percent = 0;
+    std::atomic<int64_t> m_bytesBefore = 0;
+    std::atomic<int64_t> m_remoteSize = 0;  ///< -1: the server did not tell
+    void* const m_connections;              ///< curl's handle for all transfers: connections stay open between files
+};

@@ -1,0 +1,162 @@
+#include "widgets/MessageBox.h"
+
+#include "base/ClientState.h"
+#include "base/text/CoreStrings.h"
+#include "base/text/Translate.h"
+#include "engine/App.h"
+#include "scene/draw/Kgetinidata.h"
+#include "scene/text/LegacyBitmapLabel.h"
+#include "scene/text/ZqLegacyBitmapText.h"
+#include "widgets/GamePort.h"
+
+#include <algorithm>
+
+static constexpr engine::Color kYellow{255, 255, 0};
+static constexpr std::string_view kExit = "outgame", kReconnect = "relink", kConfirm = "jinmai";
+static constexpr std::string_view kCaption = "caption";
+
+engine::Sprite* CreateSpeechBox() {
+    auto* const picture = _getinidata.findinidata_one("\\ui\\spr\\talk.spr", 0);
+    auto* const box = picture ? engine::Sprite::create(picture) : engine::Sprite::create("show.png");
+    if (box) box->setPosition(engine::screen().visible.center());
+    return box;
+}
+
+KuiWarnInfo* ShowMessage(engine::Node* layer, std::string_view text) {
+    constexpr int kZ = 5;
+    layer->removeChild(KuiWarnInfo::kTag);
+    auto* const box = KuiWarnInfo::create(text);
+    if (box) layer->add(box, kZ, KuiWarnInfo::kTag);
+    return box;
+}
+
+KuiWarnInfo* ShowMessageKey(engine::Node* layer, std::string_view key) {
+    return ShowMessage(layer, translate2(strCoreInfo[key]));
+}
+
+// --- The box ----------------------------------------------------------------------------------------------------------------
+
+KuiWarnInfo* KuiWarnInfo::create(std::string_view text, MessageBoxMode mode, int value1, int value2) {
+    return engine::make<KuiWarnInfo>(text, mode, value1, value2);
+}
+
+bool KuiWarnInfo::init(std::string_view text, MessageBoxMode mode, int value1, int value2) {
+    m_background = CreateSpeechBox();
+    if (!Layer::init() || !m_background) return false;
+    add(m_background);
+    m_mode = mode;
+    m_value1 = value1;
+    m_value2 = value2;
+    m_text = text;
+    if (!text.empty()) AddText(text);
+
+    const engine::Size size = m_background->contentSize();
+    if (mode == MessageBoxMode::Meridian) {
+        const engine::Size button{80, 60};
+        AddButton(kConfirm, translate2(strCoreInfo["G_TEXT_MERIDIAN"]),
+                  {{size.width - button.width / 2 - 30, size.height / 2}, button}, {.normal = "ui/textbg.png"});
+    }
+    if (mode == MessageBoxMode::Reconnect) {
+        AddButton(kExit, "Thoát", {{size.width / 2 - 70, 36}, {110, 28}});
+        AddButton(kReconnect, "Kết nối lại ngay", {{size.width / 2 + 70, 36}, {130, 28}});
+    }
+    if (mode == MessageBoxMode::Timed) {
+        every("leave", engine::Seconds(2), [this](engine::Seconds) { LeaveGame(); });
+    } else {
+        setTouch(engine::TouchMode::OneByOne);
+    }
+    return true;
+}
+
+/// Breaks lines at the last blank that fits. All glyphs are equally wide.
+static std::string BreakLines(std::string text, size_t longest) {
+    size_t line = 0, blank = 0;
+    for (size_t i = 0; i < text.size(); i++) {
+        if (text[i] == ' ') blank = i;
+        if (i - line >= longest && blank > line) {
+            text[blank] = '\n';
+            line = blank + 1;
+        }
+        if (text[i] == '\n') line = i + 1;
+    }
+    return text;
+}
+
+void KuiWarnInfo::AddText(std::string_view text) {
+    constexpr float kMargin = 25, kGlyphWidth = 7;
+    using enum ServerTextNormalize::ZqSourceEncoding;
+    const engine::Size box = m_background->contentSize();
+    const auto longest = size_t(std::max(1.f, (box.width - 2 * kMargin) / kGlyphWidth));
+    auto* const label = LegacyBitmapLabel::create("", 14, {}, engine::Align::Center, engine::VerticalAlign::Top, Tcvn3);
+    label->setText(BreakLines(ZqLegacyBitmapText::TextBytesForBitmap(text, Auto), longest));
+    const engine::Size size = label->contentSize();
+    label->setColor(kYellow);
+    label->setAnchor({0, 0});
+    label->setPosition((box.width - size.width) / 2, (box.height - size.height) / 2);
+    m_background->add(label);
+}
+
+/// `place` begins with the button's middle.
+void KuiWarnInfo::AddButton(std::string_view name, std::string_view caption, engine::Rect place,
+                            const engine::ButtonPictures& pictures) {
+    auto* const button = engine::Button::create(pictures);
+    button->setContentSize(place.size);
+    button->setPosition(place.origin);
+    button->onTouch(
+        [this](engine::Widget& widget, engine::TouchPhase phase, const engine::Touch&) { touchEvent(widget, phase); });
+    auto* const label = LegacyBitmapLabel::create(caption, 14);
+    label->setPosition(place.size.width / 2, place.size.height / 2);
+    button->add(label, 2, kCaption);
+    m_background->add(button, 0, name);
+}
+
+void KuiWarnInfo::touchEvent(engine::Widget& button, engine::TouchPhase phase) {
+    const bool down = phase == engine::TouchPhase::Began;
+    if (phase != engine::TouchPhase::Moved) button.child(kCaption)->setColor(down ? kYellow : engine::Color());
+    if (!down) return;
+    if (button.name() == kExit) {
+        LeaveGame();
+    } else if (button.name() == kReconnect) {
+        if (!m_bIsClientConnecting) sendAccInfoToRelink();
+        button.setEnabled(false);
+    } else {
+        constexpr int kConfirmMeridian = 85;
+        g_pGamePort->OperationRequest(kConfirmMeridian, m_value1, m_value2, 0);
+        Close();
+    }
+}
+
+/// The game scene leaves the game in its next frame.
+void KuiWarnInfo::LeaveGame() {
+    if (!g_pGamePort->InGame()) return;
+    nisgetinfo = false;
+    Close();
+}
+
+void KuiWarnInfo::Close() {
+    m_onClose();
+    remove();
+}
+
+// --- Touches ----------------------------------------------------------------------------------------------------------------
+
+bool KuiWarnInfo::touchBegan(const engine::Touch& touch) {
+    if (m_mode != MessageBoxMode::Reconnect) {
+        Close();
+        return false;
+    }
+    m_dragged = m_background->hit(touch.point);
+    return true;
+}
+
+void KuiWarnInfo::touchMoved(const engine::Touch& touch) {
+    if (m_dragged) m_background->setPosition(m_background->position() + touch.delta());
+}
+
+void KuiWarnInfo::touchEnded(const engine::Touch&) {
+    const engine::Rect& visible = engine::screen().visible;
+    if (!visible.contains(m_background->position())) m_background->setPosition(visible.center());
+    m_dragged = false;
+}
+
+void KuiWarnInfo::touchCancelled(const engine::Touch& touch) { touchEnded(touch); }
