@@ -48,7 +48,8 @@ void Connection::Queue(std::span<const uint8_t> bytes) {
 void Connection::End() { m_isEnding = true; }
 
 void Connection::Write() {
-    while (!m_hasHungUp && m_sentBytes < m_faults.endsAfterBytes && !m_output.empty() && Due() <= Clock::now()) {
+    if (m_hasHungUp) return;
+    while (m_sentBytes < m_faults.endsAfterBytes && !m_output.empty() && Due() <= Clock::now()) {
         auto rest = std::span(m_output.front().bytes).subspan(m_pieceSent);
         rest = rest.first(std::min(rest.size(), m_faults.endsAfterBytes - m_sentBytes));
         const ssize_t count = send(m_socket, rest.data(), rest.size(), MSG_NOSIGNAL | MSG_DONTWAIT);

@@ -34,9 +34,10 @@ public:
     // From any thread.
     uint16_t Open(Welcome welcome, uint16_t port = 0);  ///< 0: a free one; throws when the port is taken
     void SetFaults(uint16_t port, const Faults& faults);
-    void Do(const std::function<void()>&
-                work);  ///< between messages on the server's thread; waits; passes on what it throws
-    void After(std::chrono::milliseconds delay, std::function<void()> work);  ///< the same later, without waiting
+    /// Runs the work on the server's thread, between messages, and waits for it. Passes on what it throws.
+    void Do(const std::function<void()>& work);
+    /// The same later, without waiting. A session that asks for it may be gone by then.
+    void After(std::chrono::milliseconds delay, std::function<void()> work);
 
 private:
     using Clock = std::chrono::steady_clock;
