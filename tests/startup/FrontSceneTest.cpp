@@ -62,12 +62,14 @@ TEST_F(FrontSceneTest, StartsTheCoreOnce) {
 TEST_F(FrontSceneTest, OnlyTheRightVersionGoesOn) {
     Open();
     const std::string mine = std::to_string(curMobileVer);
-    for (const auto& version :
-         {std::string(), "[CilentVer]\r\nmobilever=1" + mine, "[CilentVer]\r\nmobilever=" + mine}) {
-        if (!version.empty()) files.AddLoose("settings/ver/xfsverzq.ini", version);
+    for (const auto& version : {std::string(), "[CilentVer]\r\nmobilever=1" + mine}) {
+        files.AddLoose("settings/ver/xfsverzq.ini", version);
         Tap("start");
-        EXPECT_EQ(stage.find(KuiWarnInfo::kTag) != nullptr, !version.ends_with("=" + mine)) << version;
+        EXPECT_EQ(stage.find(KuiWarnInfo::kTag)->shownText(), "wrong version") << version;
     }
+    files.AddLoose("settings/ver/xfsverzq.ini", "[CilentVer]\r\nmobilever=" + mine);
+    Tap("start");
+    EXPECT_FALSE(stage.find("start"));  // another scene
 }
 
 TEST_F(FrontSceneTest, OneRegistrationAtATime) {
