@@ -52,25 +52,40 @@ static const Scenery kAutumn = {.seed = 48,
                                 .lightY = 0.3,
                                 .pagoda = true};
 
-/// A start-up picture: a landscape with the game's name.
-static void PaintTo(WorldFiles& files, const std::string& name, const Scenery& scenery, int width, int height) {
-    Canvas canvas(width, height);
+void MakeBackground(WorldFiles& files, int number) {
+    struct Background {
+        const char* element;
+        const char* fallback;  ///< read by content, whatever the name says
+        const Scenery& scenery;
+    };
+    static const Background kBackgrounds[] = {{"morning", "loginbg-qelt.png", kMorning},
+                                              {"dusk", "loginbg_2-9-qelt.jpg", kDusk}};
+    const auto& [element, fallback, scenery] = kBackgrounds[number];
+    Canvas canvas(1920, 1000);
     DrawLandscape(canvas, scenery);
-    const double size = height * 0.13;
-    canvas.Glow(width * 0.5, height * 0.31, size * 4, kNight, 0.5, 0.4);
-    DrawGoldText(canvas, "Vân Sơn Ký", width * 0.5, height * 0.28, size);
-    DrawGoldText(canvas, "Giang hồ một cõi mây ngàn", width * 0.5, height * 0.395, size * 0.3);
-    files.Package(name, canvas.Jpeg());
+    const engine::Bytes picture = canvas.Jpeg();
+    files.Pack("scenes.pak", std::string("\\spr\\ui3\\loginui\\") + element + ".jpg", picture);
+    files.Package(fallback, picture);
 }
 
-void MakeBackgrounds(WorldFiles& files) {
-    Canvas morning(1920, 1000), dusk(1920, 1000);
-    DrawLandscape(morning, kMorning);
-    DrawLandscape(dusk, kDusk);
-    files.Pack("scenes.pak", "\\spr\\ui3\\loginui\\morning.jpg", morning.Jpeg());
-    files.Pack("scenes.pak", "\\spr\\ui3\\loginui\\dusk.jpg", dusk.Jpeg());
-    files.Package("loginbg-qelt.png", morning.Jpeg());  // read by content, whatever the name says
-    files.Package("loginbg_2-9-qelt.jpg", dusk.Jpeg());
+/// A landscape with the game's name.
+void MakeLoaderPicture(WorldFiles& files, int number) {
+    Scenery river = kMorning;  // with the sun beside the name
+    river.seed = 12, river.lightX = 0.84, river.lightY = 0.3, river.branch = false;
+    const Scenery* const sceneries[] = {&kAutumn, &kNightSky, &river};
+
+    constexpr int kWidth = 1920, kHeight = 1080;
+    constexpr double kSize = 140;
+    Canvas canvas(kWidth, kHeight);
+    DrawLandscape(canvas, *sceneries[number]);
+    canvas.Glow(kWidth * 0.5, kHeight * 0.31, kSize * 4, kNight, 0.5, 0.4);
+    DrawGoldText(canvas, "Vân Sơn Ký", kWidth * 0.5, kHeight * 0.28, kSize);
+    DrawGoldText(canvas, "Giang hồ một cõi mây ngàn", kWidth * 0.5, kHeight * 0.395, kSize * 0.3);
+
+    const engine::Bytes picture = canvas.Jpeg();
+    constexpr const char* kNames[] = {"news", "heroes", "river"};
+    files.Package(std::string("ui/loader/jianghu-") + kNames[number] + ".jpg", picture);
+    if (number == 0) files.Package("longin_bg.png", picture);  // for a client without the others
 }
 
 static void MakeProgressBar(WorldFiles& files, const std::string& frameName, const std::string& fillName,
@@ -94,13 +109,6 @@ static void MakeProgressBar(WorldFiles& files, const std::string& frameName, con
 }
 
 void MakeUpdatePictures(WorldFiles& files) {
-    PaintTo(files, "ui/loader/jianghu-news.jpg", kAutumn, 1920, 1080);
-    PaintTo(files, "ui/loader/jianghu-heroes.jpg", kNightSky, 1920, 1080);
-    Scenery river = kMorning;  // with the sun beside the name
-    river.seed = 12, river.lightX = 0.84, river.lightY = 0.3, river.branch = false;
-    PaintTo(files, "ui/loader/jianghu-river.jpg", river, 1920, 1080);
-    PaintTo(files, "longin_bg.png", kAutumn, 1280, 720);
-
     for (const auto& [style, colour] :
          {std::pair{"a", Hex(0xd2512f)}, std::pair{"b", Hex(0x3f9a7c)}, std::pair{"c", Hex(0xd09a2f)}}) {
         const std::string name = std::string("ui/loader/progress-") + style;

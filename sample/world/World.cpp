@@ -129,11 +129,14 @@ void MakeWorld(const std::string& folder) {
     if (engine::asText(engine::readFile(stamp)) == origin) return;
     fs::remove_all(folder);
 
-    std::vector<Task> tasks;
-    for (int series = 0; series < 5; series++)
-        tasks.push_back([series](WorldFiles& files) { MakeRoles(files, series); });
-    tasks.insert(tasks.end(), {MakeUpdatePictures, MakeBackgrounds, MakeDecorations, MakeBoards, MakeButtons,
-                               MakePlaces, MakeFonts, MakeSounds, MakeTexts});
+    std::vector<Task> tasks = {MakeDecorations, MakePlaces};  // what takes longest comes first
+    const auto addEach = [&](int count, void (*make)(WorldFiles&, int)) {
+        for (int i = 0; i < count; i++) tasks.push_back([=](WorldFiles& files) { make(files, i); });
+    };
+    addEach(5, MakeRoles);
+    addEach(3, MakeLoaderPicture);
+    addEach(2, MakeBackground);
+    tasks.insert(tasks.end(), {MakeBoards, MakeButtons, MakeUpdatePictures, MakeFonts, MakeSounds, MakeTexts});
     WorldFiles files(folder);
     RunAll(tasks, files);
     files.Finish();
