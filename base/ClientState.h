@@ -16,7 +16,7 @@ inline std::string _language_FontPath = "fonts/VNCOUR_TCVN3.ttf";  ///< of label
 inline const std::string kTypingFont = "fonts/VNCOUR.TTF";         ///< of edit boxes: typed text is UTF-8
 inline float _FontSize = 16;
 
-inline int curMobileVer = 48;  ///< the client's version, compared with the version file
+inline int curMobileVer = 40;  ///< the client's version, compared with the version file
 inline int _clientRunVer = 2;
 inline int _ui_store_model = 0;  ///< item windows: 0 grid, 1 list
 inline int _mapRefModel = 1;     ///< how the game scene refers to the map

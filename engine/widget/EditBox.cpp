@@ -16,7 +16,7 @@ namespace {
 
 EditBox* s_open = nullptr;
 
-constexpr float kPadding = 4;     // points between the text and the left and right edge
+constexpr float kPadding = 4;     // points around the text; above and below only when it wraps
 constexpr float kCaretWidth = 2;  // points
 constexpr Color kPlaceholderColor{160, 160, 160};
 constexpr std::string_view kWatch = "close when hidden";
@@ -302,14 +302,16 @@ void EditBox::Field::moveLine(float lines) {
 // --- Looks ----------------------------------------------------------------------------------------------------------------
 
 void EditBox::Field::show() {
-    const Size size = box.contentSize(), shown{std::max(0.f, size.width - 2 * kPadding), size.height};
-    view->setPosition(kPadding, 0);
+    const Size size = box.contentSize();
+    const bool wraps = mode == Mode::Any && size.height >= 2 * label->lineHeight();
+    const Vec2 padding{kPadding, wraps ? std::min(kPadding, (size.height - 2 * label->lineHeight()) / 2) : 0};
+    const Size shown{std::max(0.f, size.width - 2 * padding.x), size.height - 2 * padding.y};
+    view->setPosition(padding);
     view->setContentSize(shown);
 
     auto characters = charactersOf(text);
     characters.insert(size_t(caret), composing);
     if (isPassword) characters.assign(characters.size(), U'*');
-    const bool wraps = mode == Mode::Any && size.height >= 2 * label->lineHeight();
     for (Label* each : {label.get(), placeholder.get()}) each->setBox({wraps ? shown.width : 0, 0});
     label->setText(toUtf8(characters));
     placeholder->setVisible(characters.empty());

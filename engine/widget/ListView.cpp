@@ -190,7 +190,8 @@ void ListView::watchBegan(const Touch& touch, Node* claimer) {
     ScrollView::watchBegan(touch, claimer);
     Node* row = claimer;
     while (row && row->parent() != m_rows) row = row->parent();
-    if (m_selecting || !row || !row->takesTouches()) return;
+    const bool isOther = m_selecting && m_selecting != touch.id;
+    if (isOther || !row || !row->takesTouches()) return;
     m_selecting = touch.id;
     m_selected = row;
     m_onSelect(*this, SelectEvent::Start, touch);

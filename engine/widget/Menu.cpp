@@ -183,7 +183,7 @@ void Menu::press(MenuItem* item) {
 bool Menu::touchBegan(const Touch& touch) {
     MenuItem* const item = itemAt(touch);
     if (!item) return false;
-    if (m_finger) return true;
+    if (m_finger && m_finger != touch.id) return true;
     m_finger = touch.id;
     press(item);
     return true;

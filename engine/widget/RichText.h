@@ -48,6 +48,7 @@ private:
     Element& append(Element::Kind kind);
     void needLayout();
     void layoutIfNeeded() const;
+    void placeChildren() override { layoutIfNeeded(); }
     void flowText(Element& element, Rows& rows);
 
     std::vector<Element> m_elements;

@@ -157,10 +157,10 @@ bool ScrollView::scrolls(Vec2 way) const {
            (m_direction != Direction::Vertical && std::abs(way.x) >= kTakeOver);
 }
 
-void ScrollView::hold(const Touch& touch) {
-    if (m_finger) return;
+void ScrollView::hold(const Touch& touch, Node* claimer) {
+    if (m_finger && m_finger != touch.id) return;
     m_finger = touch.id;
-    m_claimer = nullptr;
+    m_claimer = claimer;
     m_dragged = m_toldPastEnd = false;
     m_velocity = m_followed = {};
 }
@@ -185,7 +185,7 @@ void ScrollView::letGo(const Touch& touch) {
 
 bool ScrollView::touchBegan(const Touch& touch) {
     if (!Widget::touchBegan(touch)) return false;
-    hold(touch);
+    hold(touch, nullptr);
     return true;
 }
 
@@ -206,11 +206,7 @@ void ScrollView::touchCancelled(const Touch& touch) {
     Widget::touchCancelled(touch);
 }
 
-void ScrollView::watchBegan(const Touch& touch, Node* claimer) {
-    if (m_finger) return;
-    hold(touch);
-    m_claimer = claimer;
-}
+void ScrollView::watchBegan(const Touch& touch, Node* claimer) { hold(touch, claimer); }
 
 bool ScrollView::watchMoved(const Touch& touch) {
     const auto* const view = dynamic_cast<const ScrollView*>(m_claimer.get());

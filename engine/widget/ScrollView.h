@@ -68,7 +68,7 @@ private:
     void resize(Size view, Size inner);
     void jumpTo(Vec2 position);
 
-    void hold(const Touch& touch);
+    void hold(const Touch& touch, Node* claimer);
     bool follow(const Touch& touch);
     void letGo(const Touch& touch);
     bool turnWheel(float notches);

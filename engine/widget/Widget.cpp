@@ -29,7 +29,7 @@ void Widget::tell(TouchPhase phase, const Touch& touch) {
 
 bool Widget::touchBegan(const Touch& touch) {
     if (!hit(touch.point)) return false;
-    if (m_finger) return true;
+    if (m_finger && m_finger != touch.id) return true;
     m_finger = touch.id;
     m_pressed = true;
     tell(TouchPhase::Began, touch);

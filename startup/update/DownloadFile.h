@@ -2,7 +2,7 @@
 
 #include <atomic>
 #include <cstdint>
-#include <memory>
+#include <cstdio>
 #include <stop_token>
 #include <string>
 
@@ -31,6 +31,7 @@ class downloadFile {
 public:
     downloadFile(std::string baseAddress, std::string rootPath);  ///< the folder ends with "/"
     ~downloadFile();
+    downloadFile(const downloadFile&) = delete;
 
     const std::string& BaseAddress() const { return m_base; }
     void SetBaseAddress(std::string address) { m_base = std::move(address); }
@@ -44,13 +45,21 @@ public:
     std::string getCurFileSizeInfo() const;  ///< "2 KB / 3 MB  ": what was there before, and the whole
 
 private:
-    struct Target;
-    enum class Outcome;
+    struct Job;
+    struct Reply {
+        int code;         ///< curl's
+        long status = 0;  ///< HTTP's
+    };
+    DownloadStatus Fetch(const DownloadRequest& request, const std::stop_token& stop);
+    DownloadStatus Transfer(const Job& job, bool resume, const std::stop_token& stop);
+    Reply Receive(const Job& job, int64_t arrived, std::FILE* file, const std::stop_token& stop);
+    int64_t getDownloadFileLenth(const std::string& url, const std::stop_token& stop);
+    int Perform(void* curl, const std::stop_token& stop);
 
     std::string m_base, m_root;
     std::atomic<DownloadStatus> m_status = DownloadStatus::InProgress;
     std::atomic<float> m_percent = 0;
     std::atomic<int64_t> m_bytesBefore = 0;
     std::atomic<int64_t> m_remoteSize = 0;  ///< -1: the server did not tell
-    void* m_connections;                    ///< of curl, kept open from file to file
+    void* const m_connections;              ///< curl's handle for all transfers: connections stay open between files
 };

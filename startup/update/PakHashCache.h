@@ -33,7 +33,7 @@ bool Verify(const std::string& path, std::string_view sha256, uint64_t expectedS
 class Cache {
 public:
     void Load(const std::string& path);  ///< a damaged file gives what can be read of it
-    bool Save(const std::string& path) const;
+    bool Save(const std::string& path);
     void Keep(std::span<const std::string> names);  ///< forgets all other packs
 
     /// Whether the pack has this hash and, unless 0, this size. Reads the file only when its stamp is new.
@@ -45,7 +45,7 @@ public:
 
 private:
     std::map<std::string, Hash, std::less<>> m_records;  ///< by pack path in lower case
-    mutable bool m_changed = false;
+    bool m_changed = false;
 };
 
 }  // namespace ZqPakUpdate

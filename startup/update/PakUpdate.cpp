@@ -4,6 +4,7 @@
 #include "base/file/Path.h"
 
 #include <algorithm>
+#include <array>
 #include <charconv>
 #include <map>
 
@@ -12,19 +13,22 @@ std::string TrimUpdateValue(std::string_view text) {
     return std::string(text.substr(0, text.find_last_not_of(" \t\r\n") + 1));
 }
 
+bool IsSafeRelativePath(std::string_view path) {
+    constexpr std::string_view kRefused = "#:?";
+    const auto refused = [&](char c) { return (c >= 0 && c < 32) || kRefused.find(c) != kRefused.npos; };
+    if (path.size() > 512 || std::ranges::any_of(path, refused)) return false;
+    const auto framed = "/" + g_SlashPath(path) + "/";
+    return std::ranges::none_of(std::array{"//", "/./", "/../"},
+                                [&](const char* part) { return framed.find(part) != framed.npos; });
+}
+
 namespace ZqPakUpdate {
 
 bool PakPath(std::string_view path) {
-    constexpr std::string_view kRefused = "#:=?\\|";
+    constexpr std::string_view kRefused = "=\\|";
     const auto refused = [&](char c) { return c < 32 || c > 126 || kRefused.find(c) != kRefused.npos; };
-    if (path.size() < 10 || path.size() > 127 || std::ranges::any_of(path, refused)) return false;
-    return path.starts_with("data/") && path.ends_with(".pak") && HasPlainSegments(path);
-}
-
-bool HasPlainSegments(std::string_view path) {
-    const std::string framed = "/" + std::string(path) + "/";
-    return std::ranges::none_of(std::initializer_list<std::string_view>{"//", "/./", "/../"},
-                                [&](std::string_view bad) { return framed.find(bad) != framed.npos; });
+    return path.size() >= 10 && path.size() <= 127 && path.starts_with("data/") && path.ends_with(".pak") &&
+           std::ranges::none_of(path, refused) && IsSafeRelativePath(path);
 }
 
 std::optional<Revised> Revision(std::string_view text) {

@@ -14,13 +14,13 @@
 /// Without leading blanks and tabs, and without trailing blanks, tabs and line ends.
 std::string TrimUpdateValue(std::string_view text);
 
+/// A file name from outside that stays below the folder it is put behind, in a path and in an address.
+bool IsSafeRelativePath(std::string_view path);
+
 namespace ZqPakUpdate {
 
 /// "data/NAME.pak", 10 to 127 printable characters with "/" between folders, in lower case at both ends.
 bool PakPath(std::string_view path);
-
-/// No empty folder name between "/", no "." and no "..": the path stays below the folder it begins in.
-bool HasPlainSegments(std::string_view path);
 
 /// Which bytes a file shall have: a certain SHA-256 (64 lower-case digits, else ""), whatever the server has now, or any.
 struct Revised {

@@ -7,7 +7,6 @@
 #include <optional>
 #include <stop_token>
 #include <string>
-#include <string_view>
 #include <thread>
 #include <vector>
 
@@ -31,12 +30,25 @@ private:
     bool PublishAndMount();
     void FetchMusic();
     void ExtractSounds();
-    bool ExtractObjectSounds();
+    void ExtractObjectSounds();
+
+    bool TakePakList();
+    bool UpdatePack(const Kpaklistdata& pack, ZqPakUpdate::Cache& cache);
+    std::string PublishValidatedManifest();  ///< why it could not be, "" when it is done
+    void DiscardRemoteManifest();
+    void FetchMusicFile(const std::string& name);
+    void ExtractSound(const std::string& name);
+
+    bool Download(const DownloadRequest& request) { return m_state->downloader->DownLoadFileAtomic(request, m_stop); }
+    std::string Path(const std::string& name) const { return m_state->rootPath + name; }
+    void SetPhase(UpdatePhase next);
+    bool Fail(const std::string& reason);  ///< always false
+    bool Pause();                          ///< half a second; false when told to stop
 
     std::shared_ptr<UpdateWorkerState> m_state;
     std::stop_token m_stop;
     std::string m_bootstrapBase;                ///< the address from which the update began
-    std::optional<PackageManifest> m_manifest;  ///< the staged one, until it is published or dropped
+    std::optional<PackageManifest> m_manifest;  ///< the new one, until it is published or dropped
     std::vector<Kpaklistdata> m_packs;
 
     std::jthread m_thread;  ///< last: it ends before the rest goes

@@ -1,6 +1,7 @@
 #include "engine/test/Stage.h"
 #include "engine/widget/Button.h"
 #include "engine/widget/ListView.h"
+#include "engine/widget/Menu.h"
 #include "engine/widget/Panel.h"
 
 #include <gtest/gtest.h>
@@ -141,6 +142,14 @@ TEST_F(ListTest, TakesTheTouchOfAWidgetOnceItHasMovedFarEnough) {
         EXPECT_EQ(phases, r.phases) << r.what;
         EXPECT_EQ(list->inner()->position().y, -140 + (r.scrolls ? r.way.y : 0)) << r.what;
     }
+}
+
+TEST_F(ListTest, ADragOnAMenuDoesNotScroll) {
+    fill(10);
+    auto* const menu = Menu::create({MenuItem::create(Size{100, 20}, nullptr)});
+    menu->setPosition(100, 10);
+    list->row(2)->add(menu);
+    EXPECT_EQ(after([&] { stage.drag(kMiddle, {200, 190}); }), "");
 }
 
 TEST_F(ListTest, TellsAboutEachMovementOnce) {

@@ -1,0 +1,87 @@
+#include "app/ClientApplication.h"
+
+#include "base/ClientSettings.h"
+#include "base/ClientState.h"
+#include "base/data/KIniFile.h"
+#include "base/file/Path.h"
+#include "engine/Alert.h"
+#include "engine/App.h"
+#include "engine/Files.h"
+#include "engine/Layer.h"
+#include "scene/sound/SoundManager.h"
+#include "scene/text/LabelFontAlias.h"
+#include "startup/Scenes.h"
+
+#include <csignal>
+#include <filesystem>
+
+int ClientApplication::Run(const std::string& packagedFolder, const std::string& storageFolder) {
+    const engine::Config config{.title = "client",
+                                .assets = packagedFolder,
+                                .storage = storageFolder,
+                                .font = kTypingFont,
+                                .onBackground = [this] { EnterBackground(); },
+                                .onForeground = [this] { EnterForeground(); }};
+    const int exitCode = engine::run(config, [this] { return Launch(); });
+    return exitCode ? exitCode : m_exitCode;
+}
+
+/// A connection that breaks while we send is told by the result of sending; the signal would end the program.
+static bool IgnoreBrokenPipes() {
+    sigset_t brokenPipe;
+    sigemptyset(&brokenPipe);
+    sigaddset(&brokenPipe, SIGPIPE);
+    return std::signal(SIGPIPE, SIG_IGN) != SIG_ERR && pthread_sigmask(SIG_BLOCK, &brokenPipe, nullptr) == 0;
+}
+
+/// As the player set it in the settings window.
+static engine::Seconds FrameInterval() {
+    KIniFile display;
+    display.Load("du50di/Setting.ini");
+    const int rate = display.GetInteger("AAAA", "RenderFPS", 60);
+    return engine::Seconds(1.f / static_cast<float>(rate == 90 || rate == 120 ? rate : 60));
+}
+
+engine::Scene* ClientApplication::Launch() {
+    g_SetRootPath();
+    std::filesystem::current_path(engine::storage());
+    engine::addSearchFolder("Resources");
+    g_ClientSettings.Load();
+    ZqIosFont::InstallLabelFilter();
+    engine::app().setFrameInterval(FrameInterval());
+
+    if (!IgnoreBrokenPipes()) return Refuse("failed to Init");
+    auto* const scene = UpdateScene();
+    return scene ? scene : Refuse("Thiếu dữ liệu khởi động. Vui lòng cài đặt lại trò chơi.");
+}
+
+namespace {
+
+/// Ends the program once the player has seen all alerts.
+struct Farewell : engine::Scene {
+    bool init() {
+        setUpdating(true);
+        return Scene::init();
+    }
+    void update(engine::Seconds) override {
+        if (!engine::alerts().current()) engine::app().quit();
+    }
+};
+
+}  // namespace
+
+engine::Scene* ClientApplication::Refuse(const std::string& text) {
+    m_exitCode = 1;
+    engine::alert(text, "Init Error");
+    return engine::make<Farewell>();
+}
+
+void ClientApplication::EnterBackground() {
+    engine::app().stopFrames();
+    SoundManager::GetInstance()->Suspend();
+}
+
+void ClientApplication::EnterForeground() {
+    engine::app().startFrames();
+    SoundManager::GetInstance()->Resume();
+}

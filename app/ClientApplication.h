@@ -1,0 +1,26 @@
+#pragma once
+
+#include <string>
+
+namespace engine {
+class Scene;
+}
+
+/// The program: opens the window on its files, prepares the process, and begins with the update scene.
+class ClientApplication {
+public:
+    /// Runs until the window closes or a scene ends the program. The answer is the exit code: 1 when it could not begin.
+    int Run(const std::string& packagedFolder, const std::string& storageFolder);
+
+    engine::Scene*
+    Launch();  ///< the first scene; without the update scene one that only shows why, then ends the program
+
+    // The window was put away, and is back.
+    void EnterBackground();
+    void EnterForeground();
+
+private:
+    engine::Scene* Refuse(const std::string& text);
+
+    int m_exitCode = 0;
+};

@@ -1,0 +1,256 @@
+#include "startup/update/DownloadFile.h"
+
+#include "base/common/Formatter.h"
+#include "base/common/KStrBase.h"
+#include "base/file/KFile.h"
+#include "base/file/Path.h"
+#include "engine/Files.h"
+#include "startup/update/PakHashCache.h"
+#include "startup/update/PakUpdate.h"
+
+#include <algorithm>
+#include <array>
+#include <cstdio>
+#include <curl/curl.h>
+#include <limits>
+#include <memory>
+
+// --- Names ----------------------------------------------------------------------------------------------------------------
+
+static std::string PercentEncoded(std::string_view name) {
+    std::string encoded;
+    for (const char c : name) {
+        const bool plain = (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9') ||
+                           std::string_view("-./_~").find(c) != std::string_view::npos;
+        encoded += plain ? std::string(1, c) : t_sprintf("%%%02X", static_cast<uint8_t>(c));
+    }
+    return encoded;
+}
+
+/// The names of most update files begin with "data/", and so may end the address: it is wanted once.
+static std::string BuildDownloadUrl(std::string_view base, std::string_view name) {
+    while (base.ends_with('/')) base.remove_suffix(1);
+    while (name.starts_with('/')) name.remove_prefix(1);
+    if (g_StrLower(g_SlashPath(base)).ends_with("/data") && name.size() > 5 &&
+        g_StrLower(std::string(name)).starts_with("data/"))
+        name.remove_prefix(5);
+    return std::string(base) + (base.empty() ? "" : "/") + std::string(name);
+}
+
+// --- Files ----------------------------------------------------------------------------------------------------------------
+
+static void Remove(const std::string& path) { std::remove(path.c_str()); }
+
+/// Some servers send a page where they should refuse.
+static bool LooksLikeErrorPage(const std::string& path) {
+    std::array<char, 127> head;
+    KFile file;
+    if (!file.Open(path)) return false;
+    const std::string_view text(head.data(), file.Read(head.data(), head.size()));
+    return std::ranges::any_of(std::array<std::string_view, 3>{"update file not found", "<html", "<!DOCTYPE"},
+                               [&](std::string_view sign) { return text.find(sign) != text.npos; });
+}
+
+/// One file on its way. It arrives in "TARGET.part"; "TARGET.part.sha256" notes the revision to which that belongs.
+struct downloadFile::Job {
+    std::string url, target;
+    std::string sha256;   ///< "": any
+    int64_t size = 0;     ///< in bytes, 0 or less: unknown
+    bool isPack = false;  ///< large and of known size: it may take any time, but must not stand still
+    std::string part = target + ".part";
+    std::string revisionFile = part + ".sha256";
+
+    int64_t Arrived() const { return std::max<int64_t>(engine::fileSize(part), 0); }
+    bool IsWhole() const { return size > 0 ? Arrived() == size : Arrived() > 0; }
+
+    /// Drops what arrived of another revision, and notes this one.
+    bool Prepare() const {
+        const auto noted = TrimUpdateValue(engine::asText(engine::readFile(revisionFile)));
+        if (noted != sha256) Remove(part);
+        if (!sha256.empty()) return noted == sha256 || KFile::Save(revisionFile, sha256);
+        Remove(revisionFile);
+        return true;
+    }
+
+    /// Puts what arrived in the place of the file in use, if it is what was wanted.
+    bool Commit(const std::stop_token& stop) const {
+        if (!sha256.empty() && !ZqPakUpdate::Verify(part, sha256, std::max<int64_t>(size, 0), stop)) {
+            if (stop.stop_requested()) return false;  // not read to its end: it may still be right
+            Remove(part);
+            Remove(revisionFile);
+            return false;
+        }
+        if (std::rename(part.c_str(), target.c_str()) != 0) return false;
+        Remove(revisionFile);
+        return true;
+    }
+};
+
+// --- Transfers ------------------------------------------------------------------------------------------------------------
+
+namespace {
+
+using Curl = std::unique_ptr<CURL, decltype(&curl_easy_cleanup)>;
+
+/// What both kinds of requests have in common.
+Curl NewRequest(const std::string& url) {
+    Curl curl(curl_easy_init(), curl_easy_cleanup);
+    const auto set = [&](CURLoption option, auto value) { curl_easy_setopt(curl.get(), option, value); };
+    set(CURLOPT_URL, url.c_str());
+    set(CURLOPT_PROTOCOLS_STR, "http,https");
+    set(CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
+    set(CURLOPT_FOLLOWLOCATION, 1L);
+    set(CURLOPT_FAILONERROR, 1L);
+    set(CURLOPT_NOSIGNAL, 1L);
+    set(CURLOPT_QUICK_EXIT, 1L);  // the program's end does not wait for a name look-up
+    return curl;
+}
+
+struct Sink {
+    std::FILE* file;
+    uint64_t allowed;  ///< bytes that may still come
+};
+
+size_t Write(const char* data, size_t, size_t count, Sink* sink) {
+    if (count > sink->allowed) return 0;  // ends the transfer
+    const size_t written = std::fwrite(data, 1, count, sink->file);
+    sink->allowed -= written;
+    return written;
+}
+
+int ShowProgress(std::atomic<float>* percent, curl_off_t total, curl_off_t now, curl_off_t, curl_off_t) {
+    *percent = total > 0 ? static_cast<float>(now) * 100 / static_cast<float>(total) : 0;
+    return 0;
+}
+
+}  // namespace
+
+downloadFile::downloadFile(std::string baseAddress, std::string rootPath)
+    : m_base(std::move(baseAddress)), m_root(std::move(rootPath)), m_connections(curl_multi_init()) {}
+
+downloadFile::~downloadFile() { curl_multi_cleanup(m_connections); }
+
+/// As curl_easy_perform, but it ends at once when it is told to stop.
+int downloadFile::Perform(void* curl, const std::stop_token& stop) {
+    const std::stop_callback wake(stop, [this] { curl_multi_wakeup(m_connections); });
+    curl_multi_add_handle(m_connections, curl);
+    for (int running = 1; running && !stop.stop_requested();) {
+        curl_multi_perform(m_connections, &running);
+        if (running) curl_multi_poll(m_connections, nullptr, 0, 1000, nullptr);
+    }
+    int waiting = 0;
+    const CURLMsg* message = curl_multi_info_read(m_connections, &waiting);
+    const int result = message ? message->data.result : CURLE_ABORTED_BY_CALLBACK;
+    curl_multi_remove_handle(m_connections, curl);
+    return result;
+}
+
+/// -1 when the server does not tell.
+int64_t downloadFile::getDownloadFileLenth(const std::string& url, const std::stop_token& stop) {
+    const Curl curl = NewRequest(url);
+    curl_easy_setopt(curl.get(), CURLOPT_NOBODY, 1L);
+    curl_easy_setopt(curl.get(), CURLOPT_TIMEOUT, 5L);
+    curl_off_t length = -1;
+    if (Perform(curl.get(), stop) == CURLE_OK)
+        curl_easy_getinfo(curl.get(), CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &length);
+    return length;
+}
+
+bool downloadFile::DownLoadFileAtomic(const DownloadRequest& request, std::stop_token stop) {
+    m_status = Fetch(request, stop);
+    return m_status == DownloadStatus::Downloaded || m_status == DownloadStatus::UpToDate;
+}
+
+DownloadStatus downloadFile::Fetch(const DownloadRequest& request, const std::stop_token& stop) {
+    const auto revised = ZqPakUpdate::Revision(request.revision);
+    if (!revised || revised->sha256.empty() != request.revision.empty()) return DownloadStatus::LocalFileError;
+    if (!IsSafeRelativePath(request.remoteName) || !IsSafeRelativePath(request.localName))
+        return DownloadStatus::LocalFileError;
+
+    const auto remoteName = g_SlashPath(request.remoteName);
+    Job job{.url = BuildDownloadUrl(m_base, PercentEncoded(remoteName)),
+            .target = m_root + g_SlashPath(request.localName),
+            .sha256 = revised->sha256};
+    const bool anyWillDo = job.sha256.empty() && !request.force;
+    if (anyWillDo && request.keepExisting && engine::fileSize(job.target) > 0) {
+        m_bytesBefore = m_remoteSize = 0;
+        m_percent = 100;
+        return DownloadStatus::UpToDate;
+    }
+    if (!engine::createFolders(g_ExtractFilePath(job.target)) || !job.Prepare()) return DownloadStatus::LocalFileError;
+
+    job.size = job.sha256.empty() ? getDownloadFileLenth(job.url, stop) : static_cast<int64_t>(request.size);
+    job.isPack = !job.sha256.empty() && job.size > 0 && ZqPakUpdate::PakPath(g_StrLower(remoteName));
+    m_remoteSize = job.size;
+    if (anyWillDo && job.size > 0 && engine::fileSize(job.target) == job.size) return DownloadStatus::UpToDate;
+    return Transfer(job, request.resume, stop);
+}
+
+DownloadStatus downloadFile::Transfer(const Job& job, bool resume, const std::stop_token& stop) {
+    const auto startOver = [&] {
+        Remove(job.part);
+        return Transfer(job, false, stop);
+    };
+    const int64_t arrived = resume ? job.Arrived() : 0;
+    if (job.size > 0 && arrived >= job.size) {
+        if (job.IsWhole() && !LooksLikeErrorPage(job.part) && job.Commit(stop)) return DownloadStatus::UpToDate;
+        return stop.stop_requested() ? DownloadStatus::TransferFailed : startOver();
+    }
+
+    std::FILE* file = std::fopen(job.part.c_str(), arrived > 0 ? "abe" : "wbe");
+    if (!file) return DownloadStatus::LocalFileError;
+    m_bytesBefore = arrived;
+    m_status = DownloadStatus::InProgress;
+    const auto [code, status] = Receive(job, arrived, file, stop);
+    const bool isWritten = std::fclose(file) == 0;
+
+    const bool isComplete = code == CURLE_OK && isWritten && job.IsWhole();
+    const bool ignoredRange = arrived > 0 && (status == 200 || code == CURLE_RANGE_ERROR);
+    const bool isErrorPage = LooksLikeErrorPage(job.part);
+    if (isComplete && status < 400 && !ignoredRange && !isErrorPage)
+        return job.Commit(stop) ? DownloadStatus::Downloaded : DownloadStatus::LocalFileError;
+    if (ignoredRange || (arrived > 0 && code == CURLE_OK && !isComplete)) return startOver();
+
+    if (status >= 400 || isErrorPage) Remove(job.part);
+    return status >= 400 ? DownloadStatus::ServerRefused : DownloadStatus::TransferFailed;
+}
+
+downloadFile::Reply downloadFile::Receive(const Job& job, int64_t arrived, std::FILE* file,
+                                          const std::stop_token& stop) {
+    Sink sink{file, job.isPack ? static_cast<uint64_t>(job.size - arrived) : std::numeric_limits<uint64_t>::max()};
+    const Curl curl = NewRequest(job.url);
+    const auto set = [&](CURLoption option, auto value) { curl_easy_setopt(curl.get(), option, value); };
+    set(CURLOPT_CONNECTTIMEOUT, 10L);
+    set(CURLOPT_RESUME_FROM_LARGE, static_cast<curl_off_t>(arrived));
+    set(CURLOPT_WRITEFUNCTION, Write);
+    set(CURLOPT_WRITEDATA, &sink);
+    set(CURLOPT_NOPROGRESS, 0L);
+    set(CURLOPT_XFERINFOFUNCTION, ShowProgress);
+    set(CURLOPT_XFERINFODATA, &m_percent);
+    if (job.isPack) {
+        set(CURLOPT_LOW_SPEED_LIMIT, 1024L);  // bytes a second
+        set(CURLOPT_LOW_SPEED_TIME, 45L);
+    } else {
+        set(CURLOPT_TIMEOUT, 180L);
+    }
+    Reply reply{.code = Perform(curl.get(), stop)};
+    curl_easy_getinfo(curl.get(), CURLINFO_RESPONSE_CODE, &reply.status);
+    return reply;
+}
+
+// --- What the scene shows -------------------------------------------------------------------------------------------------
+
+static std::string SizeText(int64_t bytes) {
+    struct Unit {
+        int64_t size;
+        const char* name;
+    };
+    for (const auto& [size, name] : {Unit{1 << 30, "GB"}, Unit{1 << 20, "MB"}, Unit{1 << 10, "KB"}})
+        if (bytes >= size) return t_sprintf("%.0f %s", static_cast<double>(bytes) / static_cast<double>(size), name);
+    return std::to_string(bytes) + " b";
+}
+
+std::string downloadFile::getCurFileSizeInfo() const {
+    const int64_t whole = m_remoteSize;
+    return whole <= 0 ? "0m/0g" : SizeText(m_bytesBefore) + " / " + SizeText(whole) + "  ";
+}

@@ -1,0 +1,179 @@
+#include "net/MobileRainbowSession.h"
+#include "tests/net/Eventually.h"
+#include "tests/net/LoopbackServer.h"
+
+#include <atomic>
+#include <gtest/gtest.h>
+
+using namespace std::chrono_literals;
+using Peer = LoopbackServer::Peer;
+
+static Bytes Numbered(size_t size) {
+    Bytes bytes(size);
+    for (size_t i = 0; i < size; i++) bytes[i] = static_cast<uint8_t>(i * 7 + 1);
+    return bytes;
+}
+
+class SessionThreads : public testing::Test {
+protected:
+    bool Connect(const LoopbackServer& server) { return session.Connect("127.0.0.1", server.Port()); }
+    Bytes Next() {
+        Bytes payload;
+        Eventually([&] { return session.PopPacket(payload); });
+        return payload;
+    }
+
+    CIOBuffer::Allocator buffers{256 * 1024, 2};
+    MobileRainbowSession session{buffers, false, 300ms};
+};
+
+TEST_F(SessionThreads, MessagesOfEverySizeGoAndComeBack) {
+    LoopbackServer server([](Peer& peer) {
+        peer.Greet();
+        for (Bytes message; !(message = peer.Receive()).empty();) peer.Send(message);
+    });
+    // The port in the text goes before the other one.
+    ASSERT_TRUE(session.Connect(" 127.0.0.1:" + std::to_string(server.Port()), 1));
+    const size_t sizes[] = {1, 2, 3, 4, 5, 8, 11, 4096, 65533};
+    for (const size_t size : sizes) EXPECT_TRUE(session.SendPacket(Numbered(size)));
+    for (const size_t size : sizes) EXPECT_EQ(Next(), Numbered(size)) << size;
+
+    EXPECT_FALSE(session.SendPacket({}));
+    EXPECT_FALSE(session.SendPacket(Numbered(65534)));
+    session.Close("test");
+    EXPECT_FALSE(session.SendPacket(Numbered(1)));
+}
+
+TEST_F(SessionThreads, AServerThatDoesNotGreet) {
+    const auto changed = [](size_t at, uint8_t value) {
+        Bytes greeting = Peer::Greeting();
+        greeting[at] = value;
+        return greeting;
+    };
+    const Bytes cut(40, 0);
+    struct {
+        const char* what;
+        Bytes greeting;
+        bool staysOpen;
+    } rows[] = {
+        {"refuses", {}, false},
+        {"silent", {}, true},
+        {"silent in the middle", {44, 0, 32}, true},
+        {"ends in the middle", {44, 0, 32}, false},
+        {"other length", changed(0, 45), false},
+        {"other kind", changed(2, 33), false},
+        {"not zero", changed(3, 1), false},
+    };
+    for (const auto& row : rows) {
+        LoopbackServer server([&](Peer& peer) {
+            peer.SendRaw(row.greeting);
+            if (row.staysOpen) peer.Receive();
+        });
+        const auto start = std::chrono::steady_clock::now();
+        EXPECT_FALSE(Connect(server)) << row.what;
+        EXPECT_LT(std::chrono::steady_clock::now() - start, 5s) << row.what;
+        EXPECT_FALSE(session.IsConnected()) << row.what;
+    }
+    EXPECT_FALSE(session.Connect("", 80));
+    EXPECT_FALSE(session.Connect("127.0.0.1", 0));
+}
+
+TEST_F(SessionThreads, WhatCameBeforeTheEndIsHandedOut) {
+    const Bytes answer = Peer::Frame({1, 2, 3});
+    struct {
+        const char* what;
+        Bytes last;
+    } rows[] = {
+        {"closes after its answer", {}},
+        {"closes in the middle of a frame", {9, 0, 1, 2}},
+        {"closes within a length", {9}},
+        {"sends a frame without payload", {2, 0, 0, 0}},
+    };
+    for (const auto& row : rows) {
+        LoopbackServer server([&](Peer& peer) {
+            peer.Greet();
+            peer.Receive();
+            Bytes bytes = answer;
+            bytes.insert(bytes.end(), answer.begin(), answer.end());
+            bytes.insert(bytes.end(), row.last.begin(), row.last.end());
+            peer.SendRaw(bytes);
+        });
+        // Twice, for a session that has ended can connect again.
+        for (int i = 0; i < 2; i++) {
+            ASSERT_TRUE(Connect(server)) << row.what;
+            session.SendPacket(Numbered(5));
+            EXPECT_TRUE(Eventually([&] { return !session.IsConnected(); })) << row.what;
+            Bytes payload;
+            for (int answers = 0; answers < 2; answers++) {
+                EXPECT_TRUE(session.PopPacket(payload)) << row.what;
+                EXPECT_EQ(payload, (Bytes{1, 2, 3})) << row.what;
+            }
+            EXPECT_FALSE(session.PopPacket(payload)) << row.what;
+        }
+    }
+}
+
+TEST_F(SessionThreads, AnAnswerSurvivesMessagesSentIntoAClosedConnection) {
+    LoopbackServer server([](Peer& peer) {
+        peer.Greet();
+        peer.Send({7});
+    });
+    ASSERT_TRUE(Connect(server));
+    while (session.SendPacket(Numbered(60000))) std::this_thread::sleep_for(100us);
+    EXPECT_EQ(Next(), Bytes{7});
+}
+
+TEST_F(SessionThreads, AFloodWaitsAtTheServer) {
+    // Small payloads take far more memory than bytes on the wire.
+    constexpr int kBatch = 1000, kMost = 4000;
+    Bytes batch;
+    for (int i = 0; i < kBatch; i++) {
+        const Bytes frame = Peer::Frame(Numbered(8));
+        batch.insert(batch.end(), frame.begin(), frame.end());
+    }
+    std::atomic<int> sent = 0;
+    std::atomic<bool> enough = false;
+    LoopbackServer server([&](Peer& peer) {
+        peer.Greet();
+        while (!enough && sent < kMost && peer.SendRaw(batch)) sent++;
+        peer.Send({99});
+    });
+    ASSERT_TRUE(Connect(server));
+    for (int before = -1; before != sent;) {
+        before = sent;
+        std::this_thread::sleep_for(300ms);
+    }
+    EXPECT_LT(sent, kMost);
+
+    enough = true;
+    int received = 0;
+    Bytes payload;
+    while ((payload = Next()).size() == 8) received++;
+    EXPECT_EQ(payload, Bytes{99});
+    EXPECT_EQ(received, sent * kBatch);
+}
+
+TEST_F(SessionThreads, DroppingWhatWaitsKeepsHalfAFrame) {
+    std::atomic<bool> reads = false;
+    std::atomic<int> received = 0;
+    LoopbackServer server([&](Peer& peer) {
+        peer.Greet();
+        const Bytes half = Peer::Frame(Numbered(100));
+        peer.SendRaw(std::span(half).first(50));
+        while (!reads) std::this_thread::sleep_for(1ms);
+        peer.SendRaw(std::span(half).subspan(50));
+        Bytes message;
+        while ((message = peer.Receive()) == Numbered(60000)) received++;
+        peer.Send(message);
+    });
+    ASSERT_TRUE(Connect(server));
+    constexpr int kSent = 500;  // 30 MB: more than fits into the connection
+    for (int i = 0; i < kSent; i++) session.SendPacket(Numbered(60000));
+    std::this_thread::sleep_for(100ms);
+    session.DropWaiting();
+    reads = true;
+    EXPECT_EQ(Next(), Numbered(100));
+    session.SendPacket(Numbered(3));
+    EXPECT_EQ(Next(), Numbered(3));
+    EXPECT_LT(received, kSent);
+}
