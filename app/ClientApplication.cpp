@@ -22,7 +22,10 @@ int ClientApplication::Run(const std::string& packagedFolder, const std::string&
                                 .font = kTypingFont,
                                 .onBackground = [this] { EnterBackground(); },
                                 .onForeground = [this] { EnterForeground(); }};
-    const int exitCode = engine::run(config, [this] { return Launch(); });
+    const int exitCode = engine::run(config, [this] {
+        std::filesystem::current_path(engine::storage());
+        return Launch();
+    });
     return exitCode ? exitCode : m_exitCode;
 }
 
@@ -44,7 +47,6 @@ static engine::Seconds FrameInterval() {
 
 engine::Scene* ClientApplication::Launch() {
     g_SetRootPath();
-    std::filesystem::current_path(engine::storage());
     engine::addSearchFolder("Resources");
     g_ClientSettings.Load();
     ZqIosFont::InstallLabelFilter();

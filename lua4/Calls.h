@@ -2,7 +2,6 @@
 
 #include "lua4/State.h"
 
-#include <exception>
 #include <initializer_list>
 #include <new>
 #include <string>
@@ -44,10 +43,6 @@ void leaveCall(lua_State* L, const Value* results, int count);
 /// Calls a tag method and returns its first result, or nil.
 Value callMethod(lua_State* L, Closure* method, std::initializer_list<Value> arguments);
 
-/// Runs `work`; after an error everything is as before, with the stack cut down to `top`. Returns the code of the error or 0.
-template <class Work>
-int runProtected(lua_State* L, Value* top, Work work);
-
 /// What a protected call puts back after an error.
 class Guard {
 public:
@@ -63,6 +58,7 @@ private:
     bool m_handlesError, m_holdsHooks;
 };
 
+/// Runs `work`; after an error everything is as before, with the stack cut down to `top`. Returns the code of the error or 0.
 template <class Work>
 int runProtected(lua_State* L, Value* top, Work work) {
     Guard guard(L, top);

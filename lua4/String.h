@@ -39,7 +39,7 @@ struct NumberText {
 };
 NumberText formatNumber(double number);
 
-/// Order by the collation of the C locale; zero bytes count.
+/// Order by the collation of the current locale; zero bytes count.
 bool lessThan(const String& a, const String& b);
 
 }  // namespace lua4

@@ -3,8 +3,6 @@
 #include "lua4/Calls.h"
 #include "lua4/Memory.h"
 
-#include <cmath>
-
 namespace lua4 {
 
 namespace {

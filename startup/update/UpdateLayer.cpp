@@ -119,8 +119,8 @@ void KUpdateLayerVN::ShowStatus() {
     if (!m_workerStarted) return WarnAgain("CLIENT_UI_WARNING_1");
     if (m_state->apkState != ApkUpdateState::None) return ShowApkUpdate(filePercent);
 
-    if (m_state->phase == UpdatePhase::PakListReady) HandOverPakList();
-    if (m_state->phase == UpdatePhase::MountRequested) MountPacks();
+    if (m_state->ChangePhase(UpdatePhase::PakListReady, UpdatePhase::PakListLoaded)) HandOverPakList();
+    if (m_state->ChangePhase(UpdatePhase::MountRequested, UpdatePhase::Mounting)) MountPacks();
     if (ShowFailure()) return;
     if (const char* key = TroubleKey(m_state->phase)) return WarnAgain(key);
     m_warnFrames = 0;
@@ -179,7 +179,6 @@ void KUpdateLayerVN::ShowApkUpdate(int filePercent) {
 void KUpdateLayerVN::HandOverPakList() {
     std::string error;
     auto entries = ReadPakList(m_state->rootPath + "data/paklist.ini", error);
-    m_state->phase = UpdatePhase::PakListLoaded;
     {
         std::lock_guard lock(m_state->statusMutex);
         if (entries)
@@ -204,12 +203,11 @@ static std::string OpenPacks(const std::string& rootPath) {
 }
 
 void KUpdateLayerVN::MountPacks() {
-    m_state->phase = UpdatePhase::Mounting;
     const auto failure = OpenPacks(m_state->rootPath);
     if (failure.empty()) {
         m_state->completedSteps++;
         m_state->progress.completeItem(ZqStartupProgress::Stage::Mount);
-        m_state->phase = UpdatePhase::Mounted;
+        m_state->ChangePhase(UpdatePhase::Mounting, UpdatePhase::Mounted);
     }
     {
         std::lock_guard lock(m_state->statusMutex);

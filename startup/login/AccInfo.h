@@ -1,0 +1,24 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+/// "accinfo.ini" in the root folder: what is remembered of a player's last login. Each call reads the whole file and leaves what
+/// others keep there as it is. A file that cannot be read is not written; the login goes on without remembering.
+namespace AccInfo {
+
+struct Login {
+    std::string account;
+    std::string password;
+    std::string serverAddress;
+    std::string role;
+    int roleSlot = 0;
+};
+Login Read();
+
+/// The password is stored encrypted, with a key in a file of its own that only this user can read.
+void RememberAccount(std::string_view account, std::string_view password, int map);
+void RememberServer(int region, int server, std::string_view address);
+void RememberRole(int slot, std::string_view role);
+
+}  // namespace AccInfo

@@ -1,0 +1,24 @@
+#include "startup/login/LoginChoices.h"
+
+#include "base/ClientState.h"
+#include "net/CGameClient.h"
+
+static std::string Inverted(std::string_view text) {
+    std::string inverted(text);
+    for (char& c : inverted) c = static_cast<char>(~c);
+    return inverted;
+}
+
+void LoginChoices::SetAccountPassword(std::string_view account, std::string_view passwordDigits) {
+    m_account = Inverted(account);
+    m_password = Inverted(passwordDigits);
+}
+std::string LoginChoices::Account() const { return Inverted(m_account); }
+std::string LoginChoices::PasswordDigits() const { return Inverted(m_password); }
+
+void LeaveServers() {
+    m_bIsClientConnecting = m_bIsGameSevConnecting = m_bIsPlayerInGame = false;
+    if (!g_pClient) return;
+    g_pClient->setBufferEmpty();
+    g_pClient->Cleanup(false);
+}

@@ -1,0 +1,61 @@
+#include "startup/login/LoginRecords.h"
+
+#include "base/ClientSettings.h"
+#include "net/PacketReader.h"
+
+#include <algorithm>
+
+AccountLoginRecord FillAccountLoginRecord(std::string_view account, std::string_view passwordDigits) {
+    AccountLoginRecord record;
+    record.head.account = account;
+    record.head.password = passwordDigits;
+    return record;
+}
+
+std::optional<KLoginStructHead> ReadLoginAnswer(std::span<const uint8_t> message) {
+    PacketReader in(message);
+    if (in.record<GatewayMessageId>() != GatewayMessageId::AccountLoginResult) return {};
+    const auto head = in.record<KLoginStructHead>();
+    if (!in.ok() || head.kind != KLoginStructHead::kAccountLogin || head.size < KLoginStructHead::kSize) return {};
+    return head;
+}
+
+static std::optional<std::vector<RoleListEntry>> ReadRoleBlock(std::span<const uint8_t> block) {
+    constexpr size_t kUnusedRecord = 36;
+    PacketReader in(block);
+    const size_t count = std::min<size_t>(in.u8(), kMaxRoles);
+    const size_t unused = in.u8();
+    if (!in.skip(unused * kUnusedRecord).ok()) return {};
+
+    std::vector<RoleListEntry> roles;
+    while (roles.size() < count) {
+        const auto role = in.record<RoleRecord>();
+        if (!in.ok() || role.name.view().empty()) break;
+        roles.push_back({std::string(role.name), role.sex, role.series, role.level});
+    }
+    return roles;
+}
+
+std::optional<std::vector<RoleListEntry>> ReadRoleList(std::span<const uint8_t> message) {
+    constexpr uint32_t kShortest = 2, kLongest = 4096;
+    PacketReader in(message);
+    const auto head = in.record<RoleListHead>();
+    if (head.id != GatewayMessageId::RoleList || head.length < kShortest || head.length > kLongest) return {};
+    const auto scrambled = in.bytes(head.length);
+    if (!in.ok()) return {};
+    std::vector<uint8_t> block(scrambled.begin(), scrambled.end());
+    ScrambleRoleList(block);
+    return ReadRoleBlock(block);
+}
+
+void ScrambleRoleList(std::span<uint8_t> block) {
+    const size_t odd = block.size() & 1;
+    auto key = static_cast<uint16_t>(block.size());
+    size_t at = 0;
+    for (size_t left = block.size() / 2; left-- > 0; at += 2) {
+        key = static_cast<uint16_t>((key + left + g_ClientSettings.roleListKey) ^ (left << odd));
+        block[at] ^= static_cast<uint8_t>(key);
+        block[at + 1] ^= static_cast<uint8_t>(key >> 8);
+    }
+    if (odd) block[at] ^= key & 0xFE;
+}

@@ -1,0 +1,51 @@
+#include "app/ClientApplication.h"
+#include "engine/Alert.h"
+#include "engine/App.h"
+#include "engine/FrameLoop.h"
+#include "engine/test/Stage.h"
+#include "tests/startup/LoginFiles.h"
+
+#include <gtest/gtest.h>
+
+using namespace engine;
+
+TEST(ClientApplication, TakesTheFrameRateFromTheSettings) {
+    struct {
+        const char* settings;
+        float rate;
+    } rows[] = {
+        {"[AAAA]\r\nRenderFPS=90\r\n", 90},
+        {"[AAAA]\r\nRenderFPS=120\r\n", 120},
+        {"[AAAA]\r\nRenderFPS=-60\r\n", 60},
+        {"[AAAA]\r\nRenderFPS=75\r\n", 60},
+        {"[AAAA]\r\n", 60},
+    };
+    test::Stage stage;
+    LoginFiles files;
+    for (const auto& r : rows) {
+        files.AddLoose("du50di/Setting.ini", r.settings);
+        ClientApplication().Launch();
+        EXPECT_FLOAT_EQ(app().frameInterval().count(), 1 / r.rate) << r.settings;
+    }
+}
+
+TEST(ClientApplication, SleepsInTheBackground) {
+    test::Stage stage;
+    ClientApplication client;
+    client.EnterBackground();
+    EXPECT_TRUE(frameLoop().halted);
+    client.EnterForeground();
+    EXPECT_FALSE(frameLoop().halted);
+}
+
+// In a process of its own, because it closes the window that all stages share.
+TEST(ClientApplicationDeathTest, WithoutItsFilesItSaysSoAndEnds) {
+    GTEST_FLAG_SET(death_test_style, "threadsafe");
+    const auto folder = std::filesystem::temp_directory_path() / "no-client-files";
+    const auto run = [&] {
+        alerts().setRecording(true);  // nobody is there to see it
+        std::exit(ClientApplication().Run(folder, folder));
+    };
+    EXPECT_EXIT(run(), testing::ExitedWithCode(1), "Thiếu dữ liệu");
+    std::filesystem::remove_all(folder);
+}
