@@ -2,6 +2,8 @@
 
 #include "base/ClientSettings.h"
 #include "base/data/KIniFile.h"
+#include "base/file/Path.h"
+#include "engine/Files.h"
 
 #include <rapidjson/document.h>
 #include <rapidjson/stringbuffer.h>
@@ -30,7 +32,8 @@ bool PracticeServer::WriteAddresses(ClientSettings settings) const {
     servers.WriteInteger("GameServer", "Count", 1);
     servers.WriteString("GameServer", "Server_0_Address", "127.0.0.1");
     servers.WriteInteger("GameServer", "Server_0_Port", m_gatewayPort);
-    return settings.Save() && servers.Save("/Settings/ServerList.ini");
+    return engine::createFolders(g_GetDiskPath("/Settings")) && settings.Save() &&
+           servers.Save("/Settings/ServerList.ini");
 }
 
 static Faults FaultsFor(Conduct conduct) {
