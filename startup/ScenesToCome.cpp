@@ -8,9 +8,6 @@ static engine::Scene* ToCome() {
     return nullptr;
 }
 
-engine::Scene* FrontScene() { return ToCome(); }
-engine::Scene* ServerSelectScene() { return ToCome(); }
-engine::Scene* AccountLoginScene() { return ToCome(); }
 engine::Scene* RoleSelectScene() { return ToCome(); }
 engine::Scene* NativePlaceScene() { return ToCome(); }
 engine::Scene* RoleCreateScene() { return ToCome(); }
