@@ -98,6 +98,6 @@ BenchPair TranslateAgainstCopy() {
 }
 
 const Bench s_server("messages: translate a busy second / copy its messages", 5, TranslateAgainstCopy<BusySecond>);
-const Bench s_client("messages: translate a busy player's / copy them", 5, TranslateAgainstCopy<BusyPlayer>);
+const Bench s_client("messages: translate a busy player's / copy them", 6, TranslateAgainstCopy<BusyPlayer>);
 
 }  // namespace
