@@ -8,7 +8,6 @@ static engine::Scene* ToCome() {
     return nullptr;
 }
 
-engine::Scene* FrontScene() { return ToCome(); }
 engine::Scene* RoleSelectScene() { return ToCome(); }
 engine::Scene* NativePlaceScene() { return ToCome(); }
 engine::Scene* RoleCreateScene() { return ToCome(); }
