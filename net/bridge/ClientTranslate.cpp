@@ -27,17 +27,18 @@ static void PutWord(Message, RecordWriter& record) {
     record.put(kAt, kWord);
 }
 
-// The position in the shop; goods for some currencies are also known by their shop.
+// Goods for some currencies are known by their shop and their position in it, others by the position alone.
+static bool NeedShop(const BuySellInfo& open) {
+    const auto tab = static_cast<uint32_t>(open.selectedTab);
+    if (tab >= BuySellInfo::kTabs || open.flags[tab] != 0) return false;
+    return open.currencyKinds[tab] == 3 || open.currencyKinds[tab] == 12;
+}
+
 static void PutGoods(Message message, RecordWriter& record) {
     PacketReader in(message);
-    const uint32_t shop = in.skip(1).u32();
-    uint32_t goods = in.u8();
-    const auto open = PacketReader(g_pBridge->OpenShop()).record<BuySellInfo>();
-    const auto tab = static_cast<uint32_t>(open.selectedTab);
-    if (tab < BuySellInfo::kTabs && open.flags[tab] == 0 &&
-        (open.currencyKinds[tab] == 3 || open.currencyKinds[tab] == 12))
-        goods |= shop << 20;
-    record.put(4, goods);
+    const uint32_t shop = in.skip(1).u32(), position = in.u8();
+    const BuySellInfo* const open = g_pBridge->OpenShop();
+    record.put(4, open && NeedShop(*open) ? shop << 20 | position : position);
 }
 
 static void PutGoodsIntoBag(Message message, RecordWriter& record) {

@@ -125,8 +125,9 @@ void WireServer::Serve(Clock::time_point until) {
     std::vector<pollfd> waiting{{m_wakeEvent, POLLIN, 0}};
     for (const Port& port : m_ports) waiting.push_back({port.listener, POLLIN, 0});
     for (const auto& [connection, session] : m_clients) {
-        waiting.push_back({connection.m_socket, connection.Events(), 0});
-        until = std::min(until, connection.Due());
+        const short events = connection.Events();
+        waiting.push_back({connection.m_socket, events, 0});
+        if (!(events & POLLOUT)) until = std::min(until, connection.Due());  // else the client decides when it goes on
     }
     poll(waiting.data(), waiting.size(), MillisecondsUntil(until));
 

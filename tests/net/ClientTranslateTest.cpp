@@ -16,9 +16,7 @@ struct PlayerPort : BridgePort {
 
     void RideSwitched(bool nowRides) override { rides = nowRides; }
     bool Rides() const override { return rides; }
-    std::span<const uint8_t> OpenShop() const override {
-        return {reinterpret_cast<const uint8_t*>(&shop), sizeof(shop)};
-    }
+    const BuySellInfo* OpenShop() const override { return &shop; }
     std::span<const uint8_t> StoredPassword() const override { return password; }
     std::string RoleName() const override { return "Ann"; }
 
