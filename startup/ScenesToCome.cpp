@@ -11,6 +11,3 @@ static engine::Scene* ToCome() {
 engine::Scene* FrontScene() { return ToCome(); }
 engine::Scene* ServerSelectScene() { return ToCome(); }
 engine::Scene* AccountLoginScene() { return ToCome(); }
-engine::Scene* RoleSelectScene() { return ToCome(); }
-engine::Scene* NativePlaceScene() { return ToCome(); }
-engine::Scene* RoleCreateScene() { return ToCome(); }
