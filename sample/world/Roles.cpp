@@ -95,6 +95,16 @@ void DrawScroll(Canvas& canvas, const SeriesArt& art, int sex) {
     canvas.Text(art.sign, x, y, 31, kNight, Face::Brush);
 }
 
+/// Light around the scroll, which fades before the picture ends.
+void DrawHalo(Canvas& canvas, Rgb colour, double strength) {
+    constexpr int kReach = 20;
+    for (int i = 1; i < kReach; i++) {
+        const double fade = 1 - i / double(kReach);
+        canvas.Rounded({kSilk.x - i, kSilk.y - i, kSilk.w + 2. * i, kSilk.h + 2. * i}, 4 + i);
+        canvas.Stroke(1.5, colour, 0.7 * strength * fade * fade);
+    }
+}
+
 /// Sparks that rise around the scroll; after `frames` each has taken the place of the next one.
 void DrawSparks(Canvas& canvas, Rgb colour, double time, double strength) {
     constexpr int kTracks = 13, kOnTrack = 3;
@@ -120,7 +130,7 @@ engine::Bytes MakeSprite(const Canvas& scroll, Rgb colour, Kind kind, int lift) 
         const double light = kind == Kind::Unselected ? 0
                              : kind == Kind::Selected ? 0.75 + 0.15 * pulse
                                                       : 0.3 + 0.7 * time;
-        canvas.Glow(kWidth / 2., kHeight / 2., 176, Mix(colour, kGoldLight, 0.3), light, 1.15);
+        DrawHalo(canvas, Mix(colour, kGoldLight, 0.3), light);
         canvas.Place(scroll, 0, 0);
         if (kind == Kind::Unselected) {  // stands back in the shade
             cairo_set_operator(canvas.pen(), CAIRO_OPERATOR_ATOP);

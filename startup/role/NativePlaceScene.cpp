@@ -1,46 +1,22 @@
+#include "startup/role/NativePlaceScene.h"
+
 #include "base/ClientState.h"
 #include "base/text/Translate.h"
 #include "engine/App.h"
 #include "engine/Label.h"
-#include "engine/Layer.h"
-#include "engine/Sprite.h"
-#include "engine/widget/Menu.h"
 #include "net/CGameClient.h"
 #include "startup/LoginBackdrop.h"
 #include "startup/Scenes.h"
 #include "startup/SprButton.h"
 #include "startup/login/LoginChoices.h"
-#include "startup/role/NativePlaces.h"
+#include "widgets/MenuVN.h"
 #include "widgets/MessageBox.h"
 
 using engine::MenuItem;
 
-namespace {
-
-/// The player chooses the home town of a new character from a list, and sees a picture of it.
-class KuiSelNativePlaceVN : public engine::Layer {
-public:
-    bool init();
-    void touchesBegan(std::span<const engine::Touch> touches) override;
-
-private:
-    void AddButtons();
-    void AddRows();
-    void Select(std::optional<size_t> row);
-    void Confirm();
-
-    const std::vector<NativePlaceEntry> m_places = LoadNativePlaces();
-    engine::Sprite* m_frame = nullptr;
-    std::vector<engine::Sprite*> m_rows;  ///< one a place
-    engine::Sprite* m_picture = nullptr;
-    std::optional<size_t> m_selected = 0;
-};
-
-}  // namespace
-
 engine::Scene* NativePlaceScene() {
     auto* const scene = engine::Scene::create();
-    scene->add(engine::make<KuiSelNativePlaceVN>());
+    scene->add(KuiSelNativePlaceVN::create());
     return scene;
 }
 
@@ -63,13 +39,12 @@ bool KuiSelNativePlaceVN::init() {
 }
 
 void KuiSelNativePlaceVN::AddButtons() {
-    auto* const menu =
-        engine::Menu::create({SprButton("\\ui\\common\\btn_confirm_1.spr", [this](MenuItem&) { Confirm(); }),
-                              SprButton("\\ui\\common\\btn_cancel_1.spr", [](MenuItem&) {
-                                  nNativePlaceId = -1;
-                                  LeaveServers();
-                                  engine::app().show(FrontScene());
-                              })});
+    auto* const menu = MenuVN::create({SprButton("\\ui\\common\\btn_confirm_1.spr", [this](MenuItem&) { Confirm(); }),
+                                       SprButton("\\ui\\common\\btn_cancel_1.spr", [](MenuItem&) {
+                                           nNativePlaceId = -1;
+                                           LeaveServers();
+                                           engine::app().show(FrontScene());
+                                       })});
     menu->alignRow(6);
     menu->setPosition(m_frame->contentSize().width / 2 + 205, 91);
     m_frame->add(menu, 2);

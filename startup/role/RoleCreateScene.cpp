@@ -1,20 +1,17 @@
+#include "startup/role/RoleCreateScene.h"
+
 #include "base/ClientState.h"
 #include "base/text/CoreStrings.h"
 #include "base/text/Translate.h"
 #include "base/text/ZqTextEncoding.h"
 #include "engine/Alert.h"
 #include "engine/App.h"
-#include "engine/Sprite.h"
-#include "engine/widget/EditBox.h"
-#include "engine/widget/Menu.h"
 #include "net/CGameClient.h"
 #include "startup/LoginBackdrop.h"
 #include "startup/Scenes.h"
 #include "startup/SprButton.h"
 #include "startup/login/LoginChoices.h"
 #include "startup/role/NativePlaces.h"
-#include "startup/role/RoleFigure.h"
-#include "startup/role/RoleLoginLayer.h"
 #include "startup/role/RoleMessages.h"
 #include "widgets/MessageBox.h"
 
@@ -22,39 +19,11 @@
 
 using engine::MenuItem;
 
-namespace {
-
-constexpr uint8_t kMan = 0, kWoman = 1;
-
-/// The player gives a new character its series, sex and name. Once the gateway has taken it, it enters the game at once.
-class KuiNewPlayerVN : public RoleLoginLayer {
-public:
-    bool init();
-    void touchesBegan(std::span<const engine::Touch> touches) override;
-
-private:
-    void AddFrame();
-    void AddSeriesButtons();
-    void AddFigures();
-    void ChooseSeries(uint8_t series);
-    void ChooseSex(uint8_t sex);
-    void Confirm();
-    bool CreateRole(std::string_view name);
-    void ProcessCreateRoleResponse(std::span<const uint8_t> message) override;
-    void LoginFailed(LoginFailure failure) override;
-
-    RoleLook m_look;
-    RoleFigure* m_figures[2]{};  ///< man, woman
-    engine::Sprite* m_frame = nullptr;
-    engine::EditBox* m_name = nullptr;
-    MenuItem* m_confirm = nullptr;
-};
-
-}  // namespace
+static constexpr uint8_t kMan = 0, kWoman = 1;
 
 engine::Scene* RoleCreateScene() {
     auto* const scene = engine::Scene::create();
-    scene->add(engine::make<KuiNewPlayerVN>());
+    scene->add(KuiNewPlayerVN::create());
     return scene;
 }
 
@@ -87,15 +56,15 @@ void KuiNewPlayerVN::AddFrame() {
     add(m_frame, 1);
 
     m_confirm = SprButton("\\ui\\newplayer\\btn_confirm.spr", [this](MenuItem&) { Confirm(); });
-    auto* const menu = engine::Menu::create(
-        {m_confirm, SprButton("\\ui\\newplayer\\btn_cancel.spr", [](MenuItem&) { ReturnToFront(); })});
+    auto* const menu =
+        MenuVN::create({m_confirm, SprButton("\\ui\\newplayer\\btn_cancel.spr", [](MenuItem&) { ReturnToFront(); })});
     menu->alignRow(7);
     menu->setPosition(446, 34);
     m_frame->add(menu, 2);
 
     m_name = engine::EditBox::create({99, 20});
     m_name->setFont(kTypingFont, 12);
-    m_name->setPlaceholderFont(kTypingFont, 12, {255, 255, 255});
+    m_name->setPlaceholderFont(kTypingFont, 12, {170, 170, 170});
     m_name->setPlaceholder(translate2(strCoreInfo["G_TEXT_ROLE_NAME"]));
     m_name->setMaxLength(24);
     m_name->setPosition(290, 36);
@@ -118,7 +87,7 @@ void KuiNewPlayerVN::AddSeriesButtons() {
                                     [this, series](MenuItem&) { ChooseSeries(series); },
                                     {.normal = 0, .pressed = 1, .disabled = 1}));
     }
-    auto* const menu = engine::Menu::create(buttons);
+    auto* const menu = MenuVN::create(buttons);
     menu->alignColumn(31);
     menu->setPosition(width / 2, top - 211);
     m_frame->add(menu, 2);

@@ -1,59 +1,32 @@
+#include "startup/role/RoleSelectScene.h"
+
 #include "engine/App.h"
-#include "engine/Clock.h"
 #include "net/CGameClient.h"
+#include "scene/text/LegacyBitmapLabel.h"
 #include "scene/text/ZqLegacyBitmapText.h"
-#include "scene/text/ZqLinuxBitmapFont.h"
 #include "startup/LoginBackdrop.h"
 #include "startup/Scenes.h"
 #include "startup/SprButton.h"
 #include "startup/login/AccInfo.h"
 #include "startup/login/LoginChoices.h"
 #include "startup/login/LoginNotice.h"
-#include "startup/role/RoleFigure.h"
-#include "startup/role/RoleLoginLayer.h"
 #include "startup/role/RoleMessages.h"
 #include "widgets/MenuVN.h"
 #include "widgets/MessageBox.h"
 
 using engine::MenuItem;
-
-namespace {
-
-/// Shows the account's characters. One of them enters the game, by the confirm button or by two quick taps; or it is deleted, or
-/// a new one is made.
-class KuiSelPlayerVN : public RoleLoginLayer {
-public:
-    bool init();
-    bool touchBegan(const engine::Touch&) override;
-
-private:
-    void AddFrame();
-    void AddRole(size_t slot);
-    void AddLabel(size_t slot);
-    void Select(size_t slot);
-    void EnterGame();
-    void DeleteRole();
-    void MakeNewRole();
-    void LoginFailed(LoginFailure failure) override;
-
-    engine::Sprite* m_frame = nullptr;  ///< the bar with names and buttons
-    RoleFigure* m_figures[kMaxRoles]{};
-    size_t m_selected = 0;
-    std::optional<engine::Clock::Steady> m_lastTap;
-};
+using Encoding = LegacyBitmapLabel::Encoding;
 
 /// The first character stands in the middle, the second on the left, the third on the right.
 struct Slot {
     float side;   ///< of the middle: -1, 0, 1
     float label;  ///< on the frame
 };
-constexpr Slot kSlots[kMaxRoles] = {{0, 360}, {-1, 140}, {1, 590}};
-
-}  // namespace
+static constexpr Slot kSlots[kMaxRoles] = {{0, 360}, {-1, 140}, {1, 590}};
 
 engine::Scene* RoleSelectScene() {
     auto* const scene = engine::Scene::create();
-    scene->add(engine::make<KuiSelPlayerVN>());
+    scene->add(KuiSelPlayerVN::create());
     return scene;
 }
 
@@ -119,12 +92,11 @@ void KuiSelPlayerVN::AddLabel(size_t slot) {
     const auto& role = m_RoleList[slot];
     const RoleLook look{role.sex, role.series};
     const auto about = RoleSexText(look) + ", lv " + std::to_string(role.level) + ", " + RoleSeriesText(look);
-    auto* const label = ZqLinuxBitmapFont::CreateLegacyByteTextNode(
-        ZqLegacyBitmapText::NameBytesForBitmap(role.name) + "\n" +
-            ZqLegacyBitmapText::TextBytesForBitmap(about, ServerTextNormalize::ZqSourceEncoding::Utf8),
-        12, {255, 255, 0});
-    if (!label) return;
-    label->setAnchor({0.5f, 0.5f});
+    const auto text = ZqLegacyBitmapText::NameBytesForBitmap(role.name) + "\n" +
+                      ZqLegacyBitmapText::TextBytesForBitmap(about, Encoding::Utf8);
+    auto* const label =
+        LegacyBitmapLabel::create(text, 12, {}, engine::Align::Center, engine::VerticalAlign::Top, Encoding::Tcvn3);
+    label->setColor({255, 255, 0});
     label->setPosition(kSlots[slot].label, 70);
     m_frame->add(label, 2);
 }
