@@ -1,6 +1,7 @@
 #include "net/CGameClient.h"
 
 #include "net/BridgePort.h"
+#include "net/ClientMessageId.h"
 #include "net/PacketReader.h"
 #include "net/bridge/ClientTranslate.h"
 #include "net/bridge/NpcIdentity.h"
@@ -16,12 +17,9 @@ CGameClient* g_pClient = nullptr;
 constexpr size_t kBufferSize = 256 * 1024;
 constexpr size_t kFreeBuffers = 2;  // one for each session
 
-// Messages of the client that need attention on their way out.
-constexpr uint8_t kGameLogin = 66;
-constexpr uint8_t kSyncEnd = 67;  // the game server takes it once a connection
-constexpr uint8_t kPickUp = 91;
-constexpr uint8_t kLogout = 155;
-constexpr std::array<uint8_t, 4> kGameOnly{163, 167, 171, 172};  // never meant for the gateway
+// Never meant for the gateway.
+constexpr std::array kGameOnly{ClientMessageId::OpenShopText, ClientMessageId::ApplySyncFile,
+                               ClientMessageId::ScriptRequest, ClientMessageId::OpenMarket};
 
 CGameClient::CGameClient(std::chrono::milliseconds patience)
     : m_BufferAllocator(kBufferSize, kFreeBuffers),
@@ -45,7 +43,7 @@ bool CGameClient::ConnectToGameSvr(std::span<const uint8_t, 4> address, uint16_t
     if (!m_GameSession.Connect(host, port)) return false;
     ResetGameSession();
 
-    std::array<uint8_t, 17> login{kGameLogin};
+    std::array<uint8_t, 17> login{static_cast<uint8_t>(ClientMessageId::GameLogin)};
     std::ranges::copy(guid, login.begin() + 1);
     if (!m_GameSession.SendPacket(login)) {
         m_GameSession.Close("logic-login-send-failed");
@@ -71,7 +69,8 @@ void CGameClient::CloseGameSessionOnly() {
 
 void CGameClient::Shutdown() {
     m_BishopSession.Close("shutdown-bishop");
-    if (m_GameSession.SendPacket({&kLogout, 1})) m_GameSession.WaitUntilSent(500ms);
+    const std::array logout{static_cast<uint8_t>(ClientMessageId::Logout)};
+    if (m_GameSession.SendPacket(logout)) m_GameSession.WaitUntilSent(500ms);
     m_GameSession.Close("shutdown-game");
     m_bUseGameSession = false;
     ResetGameSession();
@@ -94,7 +93,7 @@ bool CGameClient::getSocketStates() const {
 bool CGameClient::SendPackToServer(std::span<const uint8_t> message) {
     if (message.empty()) return false;
     const bool isGameConnected = m_GameSession.IsConnected();
-    if (std::ranges::count(kGameOnly, message[0])) {
+    if (std::ranges::count(kGameOnly, static_cast<ClientMessageId>(message[0]))) {
         if (!isGameConnected) return false;
         m_bUseGameSession = true;
     }
@@ -109,8 +108,8 @@ bool CGameClient::SendMsg(const void* message, int length) {
 
 bool CGameClient::SendToGame(std::span<const uint8_t> message) {
     PacketReader in(message);
-    const uint8_t id = in.u8();
-    if (id == kSyncEnd) {
+    const auto id = static_cast<ClientMessageId>(in.u8());
+    if (id == ClientMessageId::SyncEndReply) {  // the game server takes it once a connection
         if (message.size() != 9 || m_bSyncEndForwarded) return true;
         m_bSyncEndForwarded = true;
         m_nSessionValue1 = in.u32();
@@ -122,7 +121,7 @@ bool CGameClient::SendToGame(std::span<const uint8_t> message) {
     if (isDropped) return true;
     const bool isQueued = m_GameSession.SendPacket(m_Translated);
     std::ranges::fill(m_Translated, 0);  // it may have held a password
-    if (isQueued && id == kPickUp && message.size() == 8) {
+    if (isQueued && id == ClientMessageId::PickUp && message.size() == 8) {
         const uint32_t object = in.u32();
         g_pBridge->PickupSent(object, message[5], message[6], message[7]);
     }

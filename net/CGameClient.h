@@ -34,9 +34,8 @@ public:
     bool IsUsingGameSession() const { return m_bUseGameSession && m_GameSession.IsConnected(); }
     bool IsBishopConnected() const { return m_BishopSession.IsConnected(); }
 
-    void setBufferEmpty();  ///< forgets what waits to be read or sent; closes nothing
-    void Cleanup(
-        bool enteringGame);  ///< closes the gateway alone when the game session has taken over, else everything
+    void setBufferEmpty();            ///< forgets what waits to be read or sent; closes nothing
+    void Cleanup(bool enteringGame);  ///< closes the gateway if the game session has taken over, else both
     void CloseGameSessionOnly();
     void Shutdown();  ///< logs out and closes both sessions; the object can connect again
 

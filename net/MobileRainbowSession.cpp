@@ -69,7 +69,7 @@ bool MobileRainbowSession::Connect(std::string_view text, uint16_t defaultPort) 
     m_pInput = m_Buffers.Allocate();
     m_bConnected = true;
     try {
-        m_Thread = std::thread([this] { NetworkThreadMain(); });
+        m_thread = std::thread([this] { Run(); });
     } catch (const std::system_error&) {
         Close("thread-start-failed");
         return false;
@@ -132,7 +132,7 @@ bool MobileRainbowSession::ReceiveExact(std::span<uint8_t> out, Clock::time_poin
 void MobileRainbowSession::Close(std::string_view reason) {
     m_bStopRequested = true;
     Wake();
-    if (m_Thread.joinable()) m_Thread.join();
+    if (m_thread.joinable()) m_thread.join();
     m_bStopRequested = false;
     if (m_Socket != -1) engine::log(engine::LogLevel::Info, "net", reason);
     CloseSocket();
@@ -206,7 +206,7 @@ void MobileRainbowSession::DropWaiting() {
 
 void MobileRainbowSession::Wake() { eventfd_write(m_WakeEvent, 1); }
 
-void MobileRainbowSession::NetworkThreadMain() {
+void MobileRainbowSession::Run() {
     while (!m_bStopRequested && PumpReceive()) {
         FlushOutgoing();
         WaitForWork();

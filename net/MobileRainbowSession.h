@@ -2,6 +2,7 @@
 
 #include "net/IOBuffer.h"
 #include "net/Scrambler.h"
+#include "net/ThreadLayer.h"
 
 #include <atomic>
 #include <chrono>
@@ -12,16 +13,15 @@
 #include <span>
 #include <string>
 #include <string_view>
-#include <thread>
 #include <vector>
 
 /// One connection to a server: the login gateway or the game server. The main thread queues messages and takes payloads; a
 /// thread of the session's own sends and receives. All operations belong to the main thread.
-class MobileRainbowSession {
+class MobileRainbowSession : private CThread {
 public:
     /// `patience` is for connecting, and once more for the server's greeting. Translated payloads are in the client's layouts.
     MobileRainbowSession(CIOBuffer::Allocator& buffers, bool translateIncoming, std::chrono::milliseconds patience);
-    ~MobileRainbowSession();
+    ~MobileRainbowSession() override;
     MobileRainbowSession(const MobileRainbowSession&) = delete;
 
     /// Blocks until the server has greeted. A port in the host text ("host:port") goes before the other.
@@ -44,7 +44,7 @@ private:
     void CloseSocket();
 
     // On the network thread, which alone uses the socket while it runs.
-    void NetworkThreadMain();
+    void Run() override;
     bool PumpReceive();
     bool DecodeQueuedInput();
     void FlushOutgoing();
@@ -62,7 +62,6 @@ private:
     Scrambler m_SendKey, m_RecvKey;
     std::atomic<bool> m_bConnected = false;
     std::atomic<bool> m_bStopRequested = false;
-    std::thread m_Thread;
     CIOBuffer::Ref m_pInput;  ///< bytes that are not a whole frame yet
 
     std::mutex m_RecvMutex;  ///< guards the two below

@@ -9,5 +9,3 @@ static engine::Scene* ToCome() {
 }
 
 engine::Scene* FrontScene() { return ToCome(); }
-engine::Scene* ServerSelectScene() { return ToCome(); }
-engine::Scene* AccountLoginScene() { return ToCome(); }

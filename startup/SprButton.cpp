@@ -12,6 +12,7 @@ engine::MenuItem* SprButton(std::string_view spritePath, std::function<void(engi
     const auto face = [&](int frame) { return engine::Sprite::create(SprFrame(spritePath, frame)); };
     auto* const button =
         engine::MenuItem::create(face(frames.normal), face(frames.pressed), face(frames.disabled), std::move(callback));
-    button->setName(g_ChangeFileExt(g_ExtractFileName(spritePath), ""));
+    const auto file = g_ExtractFileName(spritePath);
+    button->setName(file.substr(0, file.find('.')));
     return button;
 }

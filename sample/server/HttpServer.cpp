@@ -152,10 +152,10 @@ std::vector<std::string> HttpServer::TakeLog() {
     return std::exchange(m_log, {});
 }
 
-std::optional<HttpServer::Fault> HttpServer::TakeFault(const std::string& path) {
+HttpServer::Fault HttpServer::TakeFault(const std::string& path) {
     std::lock_guard lock(m_lock);
     const auto found = m_faults.find(path);
-    if (found == m_faults.end() || found->second.times == 0) return {};
+    if (found == m_faults.end() || found->second.times == 0) return Fault::None;
     if (found->second.times > 0) found->second.times--;
     return found->second.fault;
 }
@@ -220,7 +220,7 @@ bool HttpServer::Reply(int socket, const Request& request) {
         m_log.push_back(request.method + " " + request.path);
     }
     const bool isHead = request.method == "HEAD";
-    const auto fault = isHead ? std::nullopt : TakeFault(request.path);
+    const auto fault = isHead ? Fault::None : TakeFault(request.path);
     Answer answer = AnswerTo(request);
     if (fault == Fault::Refuse) answer = {503, "not now\n"};
     if (fault == Fault::ErrorPage) answer = {200, "<html>update file not found</html>\n", "text/html"};

@@ -6,7 +6,6 @@
 #include <list>
 #include <map>
 #include <mutex>
-#include <optional>
 #include <string>
 #include <thread>
 #include <vector>
@@ -39,6 +38,7 @@ public:
     void Handle(const std::string& path, Handler handler);  ///< goes before a file; runs on the connections' threads
 
     enum class Fault {
+        None,
         Refuse,       ///< status 503
         ErrorPage,    ///< status 200, and a page that says there is no such file
         Cut,          ///< hangs up after half of what it shall send
@@ -66,7 +66,7 @@ private:
     void Converse(int socket);
     bool Reply(int socket, const Request& request);  ///< false: hang up
     Answer AnswerTo(const Request& request);
-    std::optional<Fault> TakeFault(const std::string& path);
+    Fault TakeFault(const std::string& path);
 
     int m_socket;
     uint16_t m_port = 0;

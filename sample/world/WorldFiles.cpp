@@ -47,10 +47,11 @@ void WorldFiles::Finish() {
             return writer.Finish();
         });
 
-    // The client reads the update address from its own settings first, so the packaged manifest names none. In the published
-    // one the practice server puts the address at which it listens.
+    // The client asks the address of its settings first. This one must be there for a start without a server; in the published
+    // manifest the practice server puts the address at which it listens.
     KIniFile manifest, list;
     manifest.WriteString("Package", "Path", "\\data");
+    manifest.WriteString("Package", "down", "127.0.0.1:8011");
     list.WriteInteger("list", "count", static_cast<int>(archives.size()));
     int number = 0;
     for (auto& [pack, archive] : archives) {
@@ -66,6 +67,5 @@ void WorldFiles::Finish() {
     Package("package.ini", ToBytes(manifest));
     Package("paklist.ini", ToBytes(list));
     Publish("data/paklist.ini", ToBytes(list));
-    manifest.WriteString("Package", "down", "127.0.0.1:8011");
     Publish("package.ini", ToBytes(manifest));
 }

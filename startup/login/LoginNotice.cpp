@@ -1,6 +1,9 @@
 #include "startup/login/LoginNotice.h"
 
 #include "base/ClientState.h"
+#include "base/common/KStrBase.h"
+#include "base/text/CoreStrings.h"
+#include "base/text/Translate.h"
 #include "widgets/MessageBox.h"
 
 #include <cmath>
@@ -36,6 +39,12 @@ void KuiLoginNotice::setText(engine::Node* parent, std::string_view text, bool i
 
 void KuiLoginNotice::setErrorClickHandler(engine::Node* parent, std::function<void()> handler) {
     if (auto* const notice = Of(parent)) notice->m_onErrorTap = std::move(handler);
+}
+
+std::string KuiLoginNotice::textConnectFailed() {
+    const std::string text = translate2(strCoreInfo["G_ERROR_GAMESERVER_CONNECT_FAILED"]);
+    const bool isMissing = SameName(text, "") || SameName(g_StrLower(text), "no value");
+    return isMissing ? "Khong the ket noi may chu." : text;
 }
 
 // --- The scene behind ---------------------------------------------------------------------------------------------------------

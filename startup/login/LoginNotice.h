@@ -31,6 +31,7 @@ public:
     static std::string_view textConnectingServer() { return "Đang kết nối máy chủ"; }
     static std::string_view textLoggingInAccount() { return "Đang đăng nhập tài khoản"; }
     static std::string_view textEnteringGame() { return "Đang kết nối đến server"; }
+    static std::string textConnectFailed();  ///< an error: the gateway cannot be reached, or is gone
 
     bool init(std::string_view text, bool isError);
     void onExit() override;

@@ -69,7 +69,7 @@ protected:
 
     BridgePort* const before = g_pBridge;
     RecordingPort port;
-    CGameClient client{300ms};
+    CGameClient client;
 };
 
 TEST_F(GameClientThreads, FromTheGatewayIntoTheGameAndOut) {

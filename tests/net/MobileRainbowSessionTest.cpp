@@ -24,7 +24,7 @@ protected:
     }
 
     CIOBuffer::Allocator buffers{256 * 1024, 2};
-    MobileRainbowSession session{buffers, false, 300ms};
+    MobileRainbowSession session{buffers, false, 10s};
 };
 
 TEST_F(SessionThreads, MessagesOfEverySizeGoAndComeBack) {
@@ -64,18 +64,22 @@ TEST_F(SessionThreads, AServerThatDoesNotGreet) {
         {"other kind", changed(2, 33), false},
         {"not zero", changed(3, 1), false},
     };
+    MobileRainbowSession hasty(buffers, false, 200ms);
+    uint16_t port = 0;
     for (const auto& row : rows) {
         LoopbackServer server([&](Peer& peer) {
             peer.SendRaw(row.greeting);
             if (row.staysOpen) peer.Receive();
         });
+        port = server.Port();
         const auto start = std::chrono::steady_clock::now();
-        EXPECT_FALSE(Connect(server)) << row.what;
+        EXPECT_FALSE(hasty.Connect("127.0.0.1", port)) << row.what;
         EXPECT_LT(std::chrono::steady_clock::now() - start, 5s) << row.what;
-        EXPECT_FALSE(session.IsConnected()) << row.what;
+        EXPECT_FALSE(hasty.IsConnected()) << row.what;
     }
-    EXPECT_FALSE(session.Connect("", 80));
-    EXPECT_FALSE(session.Connect("127.0.0.1", 0));
+    EXPECT_FALSE(hasty.Connect("127.0.0.1", port));  // nobody is there any more
+    EXPECT_FALSE(hasty.Connect("127.0.0.1", 0));
+    EXPECT_FALSE(hasty.Connect("", port));
 }
 
 TEST_F(SessionThreads, WhatCameBeforeTheEndIsHandedOut) {

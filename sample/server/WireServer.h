@@ -1,0 +1,60 @@
+#pragma once
+
+#include "sample/server/Connection.h"
+
+#include <chrono>
+#include <functional>
+#include <list>
+#include <map>
+#include <memory>
+#include <mutex>
+#include <thread>
+
+namespace practice {
+
+/// Who answers one client. It goes when the connection has ended.
+class Session {
+public:
+    virtual ~Session() = default;
+    virtual void Receive(std::span<const uint8_t> message) = 0;
+};
+
+/// Ports of this machine that speak the client's wire format. All sessions of all ports run on the one thread of their server,
+/// so what they share needs no lock:
+///
+///     WireServer server;
+///     const uint16_t port = server.Open([&](Connection& client) { return std::make_unique<GameSession>(client, world); });
+class WireServer {
+public:
+    using Welcome = std::function<std::unique_ptr<Session>(Connection&)>;  ///< the connection outlives the session
+
+    WireServer();
+    ~WireServer();  ///< ends all connections
+
+    // From any thread.
+    uint16_t Open(Welcome welcome, uint16_t port = 0);  ///< 0: a free one; throws when the port is taken
+    void SetFaults(uint16_t port, const Faults& faults);
+    /// Runs the work on the server's thread, between messages, and waits for it. Passes on what it throws.
+    void Do(const std::function<void()>& work);
+    /// The same later, without waiting. A session that asks for it may be gone by then.
+    void After(std::chrono::milliseconds delay, std::function<void()> work);
+
+private:
+    using Clock = std::chrono::steady_clock;
+    struct Port;
+    struct Client;
+
+    void Run();
+    void Serve(Clock::time_point until);
+    Clock::time_point RunDueWork();
+
+    const int m_wakeEvent;
+    std::list<Port> m_ports;
+    std::list<Client> m_clients;
+    std::mutex m_workLock;  ///< guards m_work
+    std::multimap<Clock::time_point, std::function<void()>> m_work;
+    bool m_stops = false;
+    std::thread m_thread;
+};
+
+}  // namespace practice

@@ -1,0 +1,52 @@
+#pragma once
+
+#include "base/data/KIniFile.h"
+#include "engine/Layer.h"
+#include "engine/Sprite.h"
+#include "engine/widget/Button.h"
+#include "engine/widget/ListView.h"
+
+#include <cstdint>
+#include <optional>
+#include <string>
+
+/// One line of the list: a region, or a server that an open region lists below itself.
+struct ServerListEntry : engine::Button {
+    int region = 0;   ///< counted from 1
+    int server = -1;  ///< counted from 0 over all servers of the region; -1: this is the region itself
+    bool expanded = false;
+};
+
+/// Lists regions and their servers, and connects the login gateway of the server that the player taps.
+class KuiSelserverVN : public engine::Layer {
+public:
+    static KuiSelserverVN* create() { return engine::make<KuiSelserverVN>(); }
+    bool init();
+    void draw(engine::Renderer&) override;
+    void update(engine::Seconds) override;
+
+private:
+    /// A server that was tapped. Connecting to its gateway stops all frames, so it waits until the player has seen the notice.
+    struct Attempt {
+        int region, server;
+        std::string host;
+        uint16_t port;
+        bool drawn = false;
+    };
+
+    engine::Sprite* AddBox();
+    void AddRegions(engine::Node* box);
+    ServerListEntry* CreateEntry(int region, int server, engine::Size size) const;
+
+    void selectedMsgListItemEvent();
+    void Expand(ServerListEntry& region);
+    void removeitems();
+
+    void selServerCallBack(int region, int server);
+    void Connect(const Attempt& attempt);
+    void mianCancelCallback();
+
+    KIniFile m_regions;  ///< regions and their servers, both counted from 0
+    engine::Ref<engine::ListView> m_list;
+    std::optional<Attempt> m_attempt;
+};
