@@ -13,6 +13,7 @@
 #include "startup/login/LoginChoices.h"
 #include "startup/role/NativePlaces.h"
 #include "startup/role/RoleMessages.h"
+#include "widgets/MenuVN.h"
 #include "widgets/MessageBox.h"
 
 #include <algorithm>
