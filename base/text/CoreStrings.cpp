@@ -16,9 +16,3 @@ bool CoreStrings::Load() {
         m_texts.try_emplace(table.GetString(row, key, "no key"), table.GetString(row, value, "no value"));
     return true;
 }
-
-const std::string& CoreStrings::operator[](std::string_view key) const {
-    static const std::string none;
-    const auto found = m_texts.find(key);
-    return found == m_texts.end() ? none : found->second;
-}

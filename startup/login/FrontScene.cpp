@@ -1,0 +1,113 @@
+#include "base/ClientState.h"
+#include "base/common/KRandom.h"
+#include "base/data/KIniFile.h"
+#include "engine/Alert.h"
+#include "engine/App.h"
+#include "engine/Files.h"
+#include "engine/Layer.h"
+#include "engine/Sound.h"
+#include "startup/CoreStart.h"
+#include "startup/LoginBackdrop.h"
+#include "startup/Scenes.h"
+#include "startup/SprButton.h"
+#include "startup/login/RegisterDialog.h"
+#include "widgets/MenuVN.h"
+#include "widgets/MessageBox.h"
+
+#include <algorithm>
+#include <iterator>
+#include <vector>
+
+namespace {
+
+/// The first screen after the update, to which all others fall back: start, settings, sign up, exit.
+class Klogin_f_VN : public engine::Layer {
+public:
+    bool init();
+
+private:
+    void PlayTitleTune();
+    void AddButtons();
+
+    void mianLoginCallback();   ///< start
+    void mianCancelCallback();  ///< settings
+    void accRegCallback();      ///< sign up
+    void closeAccCallback(KuiAccreg::ResultTag result, const std::string& message);
+
+    engine::Ref<engine::Node> m_buttons;  ///< hidden while the registration is open
+};
+
+}  // namespace
+
+engine::Scene* FrontScene() {
+    auto* const scene = engine::Scene::create();
+    scene->add(engine::make<Klogin_f_VN>());
+    return scene;
+}
+
+bool Klogin_f_VN::init() {
+    if (!Layer::init()) return false;
+    PlayTitleTune();
+    m_bIsPlayerInGame = false;
+    StartCore();
+    nisgetinfo = true;
+    AddButtons();
+    LoginBackdrop::AddBackground(this, "Login", "loginbg-qelt.png", 0);
+    LoginBackdrop::AddButterfly(this);
+    LoginBackdrop::AddLogo(this);
+    LoginBackdrop::AddLeaves(this);
+    return true;
+}
+
+void Klogin_f_VN::PlayTitleTune() {
+    constexpr const char* kTunes[] = {"music/music001.mp3", "music/music002.mp3", "music/music003.mp3"};
+    engine::music().play(engine::storage() + kTunes[g_Random(std::size(kTunes))]);
+}
+
+/// Without pictures for the first and the last there are no buttons; otherwise the column ends at the first missing one.
+void Klogin_f_VN::AddButtons() {
+    m_buttons = engine::Node::create();
+    add(m_buttons, 2);
+    const auto button = [](const char* name, const char* sprite, auto callback, SprButtonFrames frames = {}) {
+        auto* const item = SprButton(
+            sprite, [callback](engine::MenuItem&) { callback(); }, frames);
+        if (item) item->setName(name);
+        return item;
+    };
+    std::vector<engine::MenuItem*> items{
+        button("start", "\\ui\\btn_start\\btn_start.spr", [this] { mianLoginCallback(); }, {0, 1, -1}),
+        button("settings", "\\ui\\btn_start\\btn_setting.spr", [this] { mianCancelCallback(); }),
+        button("signup", "\\ui\\btn_start\\btn_signup.spr", [this] { accRegCallback(); }),
+        button("exit", "\\ui\\btn_start\\btn_signout.spr", [] { engine::app().quit(); }),
+    };
+    if (!items.front() || !items.back()) return;
+    items.erase(std::ranges::find(items, nullptr), items.end());
+
+    auto* const menu = MenuVN::create(items);
+    menu->alignColumn(10);
+    menu->setPosition(engine::screen().visible.center() - engine::Vec2{0, 100});
+    m_buttons->add(menu);
+}
+
+// --- The buttons ------------------------------------------------------------------------------------------------------------
+
+void Klogin_f_VN::mianLoginCallback() {
+    KIniFile version;
+    version.Load("\\settings\\ver\\xfsverzq.ini");
+    if (version.GetInteger("CilentVer", "mobilever") == curMobileVer)
+        engine::app().show(ServerSelectScene());
+    else
+        ShowMessageKey(this, "G_TEXT_WRONG_VERSION");
+}
+
+void Klogin_f_VN::mianCancelCallback() { engine::alert("Cửa sổ thiết lập chưa có trong phiên bản này."); }
+
+void Klogin_f_VN::accRegCallback() {
+    m_buttons->setVisible(false);
+    add(KuiAccreg::create([this](auto result, const auto& message) { closeAccCallback(result, message); }), 5);
+}
+
+void Klogin_f_VN::closeAccCallback(KuiAccreg::ResultTag result, const std::string& message) {
+    m_buttons->setVisible(true);
+    if (result == KuiAccreg::ResultTag::Registered) ShowMessage(this, message.empty() ? "Dang ky thanh cong" : message);
+}

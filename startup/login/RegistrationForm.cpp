@@ -1,0 +1,85 @@
+#include "startup/login/RegistrationForm.h"
+
+#include <algorithm>
+#include <arpa/inet.h>
+#include <rapidjson/document.h>
+#include <rapidjson/stringbuffer.h>
+#include <rapidjson/writer.h>
+
+// --- What is sent ---------------------------------------------------------------------------------------------------------
+
+static bool IsPlain(std::string_view text) {
+    return std::ranges::all_of(text, [](char c) { return c >= 0x21 && c <= 0x7E; });
+}
+
+static bool HasLength(std::string_view text, size_t shortest, size_t longest) {
+    return text.size() >= shortest && text.size() <= longest;
+}
+
+std::string RegistrationForm::validateFields() const {
+    if (!HasLength(account, 3, 50)) return "Tài khoản phải có từ 3 đến 50 ký tự.";
+    if (!IsPlain(account)) return "Tài khoản không được có khoảng trắng hoặc ký tự tiếng Việt.";
+    if (!HasLength(password, 6, 36)) return "Mật khẩu phải có từ 6 đến 36 ký tự.";
+    if (!IsPlain(password)) return "Mật khẩu không được có khoảng trắng hoặc ký tự tiếng Việt.";
+    if (!isValidEmail(email)) return "Email không hợp lệ.";
+    return "";
+}
+
+bool isValidEmail(std::string_view text) {
+    const size_t at = text.find('@');
+    if (at == 0 || at == text.npos || text.find('@', at + 1) != text.npos) return false;
+    const auto host = text.substr(at + 1);
+    const size_t dot = host.find('.');
+    return dot != 0 && dot != host.npos && dot + 1 < host.size();
+}
+
+std::string RegistrationForm::ToJson() const {
+    rapidjson::StringBuffer text;
+    rapidjson::Writer json(text);
+    json.StartObject();
+    for (const auto& [key, value] :
+         {std::pair{"account", &account}, {"password", &password}, {"email", &email}, {"phone", &phone}}) {
+        json.Key(key);
+        json.String(value->data(), value->size());
+    }
+    json.EndObject();
+    return {text.GetString(), text.GetSize()};
+}
+
+// --- What comes back ------------------------------------------------------------------------------------------------------
+
+/// Whole characters only.
+static std::string_view Cut(std::string_view utf8, size_t longest) {
+    if (utf8.size() <= longest) return utf8;
+    while (longest > 0 && (utf8[longest] & 0xC0) == 0x80) longest--;
+    return utf8.substr(0, longest);
+}
+
+RegistrationAnswer::RegistrationAnswer(std::string_view body) {
+    constexpr size_t kLongestMessage = 512;
+    for (const char mark : {'\xEF', '\xBB', '\xBF'})  // of a text file in UTF-8
+        if (body.starts_with(mark)) body.remove_prefix(1);
+
+    rapidjson::Document json;
+    json.Parse<rapidjson::kParseIterativeFlag>(body.data(), body.size());  // however deep it is nested
+    if (json.HasParseError() || !json.IsObject()) return;
+    if (const auto found = json.FindMember("success"); found != json.MemberEnd()) success = found->value.IsTrue();
+    if (const auto found = json.FindMember("message"); found != json.MemberEnd() && found->value.IsString())
+        message = Cut({found->value.GetString(), found->value.GetStringLength()}, kLongestMessage);
+}
+
+// --- The way there --------------------------------------------------------------------------------------------------------
+
+static bool IsThisMachine(std::string host) {
+    in_addr address;
+    return host == "localhost" ||
+           (inet_pton(AF_INET, host.c_str(), &address) == 1 && ntohl(address.s_addr) >> 24 == 127);
+}
+
+bool MayCarryPassword(std::string_view address) {
+    constexpr std::string_view kPlain = "http://";
+    if (address.starts_with("https://")) return true;
+    if (!address.starts_with(kPlain)) return false;
+    address.remove_prefix(kPlain.size());
+    return IsThisMachine(std::string(address.substr(0, address.find_first_of(":/"))));
+}
