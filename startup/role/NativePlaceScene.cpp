@@ -59,7 +59,7 @@ void KuiSelNativePlaceVN::AddRows() {
         const auto size = row->contentSize();
         row->setAnchor({0, 0});
         row->setPosition(width / 2 + 135, height - 70 - (size.height + kGap) * static_cast<float>(m_rows.size()));
-        m_frame->add(row, 2);
+        m_frame->add(row, 2, "place-" + std::to_string(place.id));
         m_rows.push_back(row);
 
         auto* const name = engine::Label::create(translate2(place.name), _language_FontPath, 14);

@@ -92,13 +92,15 @@ void KuiSelPlayerVN::AddLabel(size_t slot) {
     const auto& role = m_RoleList[slot];
     const RoleLook look{role.sex, role.series};
     const auto about = RoleSexText(look) + ", lv " + std::to_string(role.level) + ", " + RoleSeriesText(look);
-    const auto text = ZqLegacyBitmapText::NameBytesForBitmap(role.name) + "\n" +
-                      ZqLegacyBitmapText::TextBytesForBitmap(about, Encoding::Utf8);
-    auto* const label =
-        LegacyBitmapLabel::create(text, 12, {}, engine::Align::Center, engine::VerticalAlign::Top, Encoding::Tcvn3);
-    label->setColor({255, 255, 0});
-    label->setPosition(kSlots[slot].label, 70);
-    m_frame->add(label, 2);
+    const auto addLine = [&](std::string_view text, Encoding encoding, float y) {
+        auto* const line =
+            LegacyBitmapLabel::create(text, 12, {}, engine::Align::Center, engine::VerticalAlign::Top, encoding);
+        line->setColor({255, 255, 0});
+        line->setPosition(kSlots[slot].label, y);
+        m_frame->add(line, 2);
+    };
+    addLine(ZqLegacyBitmapText::NameBytesForBitmap(role.name), Encoding::Tcvn3, 76.5f);
+    addLine(about, Encoding::Utf8, 63.5f);
 }
 
 // --- Choosing -----------------------------------------------------------------------------------------------------------
