@@ -219,21 +219,6 @@ std::string TRemoveCtrlInEncodedText(std::string_view text) {
     return Without("\x02\x04\x06", TFilterEncodedText(text));
 }
 
-// --- Plain texts ---
-
-std::string TReplaceText(std::string text, std::string_view find, std::string_view replacement) {
-    if (find.empty()) return text;
-    for (size_t at = 0; (at = text.find(find, at)) != text.npos; at += replacement.size()) {
-        text.replace(at, find.size(), replacement);
-    }
-    return text;
-}
-
-bool SameTextIgnoreCase(std::string_view a, std::string_view b) {
-    const auto lower = [](char c) { return c >= 'A' && c <= 'Z' ? c + ('a' - 'A') : c; };
-    return std::ranges::equal(a, b, {}, lower, lower);
-}
-
 // --- Colours ---
 
 int getColorIndex(std::string_view name) {

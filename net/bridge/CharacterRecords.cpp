@@ -1,5 +1,6 @@
 #include "net/bridge/CharacterRecords.h"
 
+#include "base/common/KStrBase.h"
 #include "net/BridgePort.h"
 #include "net/PacketReader.h"
 #include "net/bridge/NpcIdentity.h"
@@ -13,8 +14,6 @@ using Id = ServerMessageId;
 static std::string_view Text(std::span<const uint8_t> bytes) {
     return {reinterpret_cast<const char*>(bytes.data()), bytes.size()};
 }
-
-static std::string_view UpToZero(std::string_view text) { return text.substr(0, text.find('\0')); }
 
 // --- The own player ------------------------------------------------------------------------------------------------------
 
