@@ -1,5 +1,6 @@
 #include "scene/text/ZqLinuxBitmapFont.h"
 
+#include "base/common/KStrBase.h"
 #include "base/text/RichTags.h"
 #include "base/text/ZqTextEncoding.h"
 #include "engine/Files.h"
