@@ -126,10 +126,17 @@ TEST_F(AccountLogin, AServerMustBeChosen) {
     EXPECT_TRUE(stage.shows("G_LOGIN_INVALID_SERVER"));
 }
 
-TEST_F(AccountLogin, TheBackButtonLeavesTheGateway) {
+TEST_F(AccountLogin, BackAndALostGatewayLeadToTheFrontScene) {
     ConnectGateway({});
     stage.tap("back");
     stage.step();
     EXPECT_FALSE(client.getSocketStates());
     EXPECT_FALSE(m_bIsClientConnecting);
+    EXPECT_FALSE(stage.find("account"));
+
+    stage.show(AccountLoginScene());
+    m_bIsClientConnecting = true;  // the session has ended since
+    Login("lan", "secret");
+    EXPECT_FALSE(m_bIsClientConnecting);
+    EXPECT_FALSE(stage.find("account"));
 }
