@@ -38,8 +38,14 @@ std::string TReplaceText(std::string text, std::string_view find, std::string_vi
     return text;
 }
 
+static constexpr std::string_view kBlanks = " \t\n\v\f\r";
+
+std::string_view TrimCopy(std::string_view text) {
+    return SkipBlanks(text.substr(0, text.find_last_not_of(kBlanks) + 1));
+}
+
 std::string_view SkipBlanks(std::string_view text) {
-    return text.substr(std::min(text.find_first_not_of(" \t\n\v\f\r"), text.size()));
+    return text.substr(std::min(text.find_first_not_of(kBlanks), text.size()));
 }
 
 std::string_view UpToZero(std::string_view field) { return field.substr(0, field.find('\0')); }

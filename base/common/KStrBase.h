@@ -21,6 +21,7 @@ std::string g_StrRep(std::string text, std::string_view find, std::string_view r
 /// Replaces every occurrence. An empty `find` changes nothing.
 std::string TReplaceText(std::string text, std::string_view find, std::string_view replacement);
 
+std::string_view TrimCopy(std::string_view text);    ///< without the blanks around it
 std::string_view SkipBlanks(std::string_view text);  ///< without those at the beginning
 std::string_view UpToZero(std::string_view field);   ///< the text in a field of fixed width
 std::string_view WithoutBom(std::string_view text);  ///< without the UTF-8 byte-order mark at the beginning

@@ -17,11 +17,15 @@ static std::string Record(std::initializer_list<int> bytes) { return {bytes.begi
 
 // --- Writing ---
 
+namespace {
+
 struct Tag {
     char control;
     std::string_view value;
     size_t length;
 };
+
+}  // namespace
 
 // The tag that begins with the "<" of the text. An ending tag looks like one without a value.
 static std::optional<Tag> TagAt(std::string_view text) {
@@ -111,7 +115,7 @@ static std::string MarkupOfControl(std::string_view control) {
         case EncodedTextCtrl::ColorEnd: return "<c>";
         case EncodedTextCtrl::Picture:
             return Word(control, 1) == 0xFFFF ? "" : t_sprintf("(:%d)", Word(control, 1) + 1);
-        case EncodedTextCtrl::Link: return std::string(control.substr(3, control.find('\0', 3) - 3));
+        case EncodedTextCtrl::Link: return std::string(UpToZero(control.substr(3)));
         default: return "";
     }
 }

@@ -11,10 +11,6 @@
 
 namespace ServerTextNormalize {
 
-std::string_view TrimCopy(std::string_view text) {
-    return SkipBlanks(text.substr(0, text.find_last_not_of(" \t\n\v\f\r") + 1));
-}
-
 // --- Colours ---
 
 static std::string_view NearestLegacyColorToken(int red, int green, int blue) {
