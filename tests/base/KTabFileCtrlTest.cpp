@@ -1,8 +1,6 @@
 #include "base/data/KTabFile.h"
 #include "base/data/KTabFileCtrl.h"
-#include "base/file/Path.h"
 #include "tests/base/GameFolder.h"
-#include "tests/engine/TestFolder.h"
 
 #include <gtest/gtest.h>
 
@@ -50,8 +48,7 @@ TEST(KTabFileCtrl, Titles) {
 }
 
 TEST(KTabFileCtrl, FilesOnDisk) {
-    const TestFolder folder;
-    g_SetRootPath(folder.path);
+    GameFolder folder;
     KTabFileCtrl table;
     EXPECT_TRUE(table.Load("\\route.txt"));  // created
     EXPECT_EQ(table.GetHeight(), 0);
@@ -71,7 +68,6 @@ TEST(KTabFileCtrl, FilesOnDisk) {
     EXPECT_FALSE(table.Load("\\missing\\route.txt"));
     EXPECT_FALSE(reader.Load("\\missing\\route.txt"));
     EXPECT_EQ(reader.GetHeight(), 0);
-    g_SetRootPath();
 }
 
 // An empty file in its place would hide the packed one for good.
