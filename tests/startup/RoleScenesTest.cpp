@@ -330,7 +330,7 @@ TEST_F(RoleCreate, FailuresLeadBackToTheFront) {
         m_bIsClientConnecting = client.FsGameServerConnectTo("127.0.0.1", servers.port);
         Open(RoleCreateScene);
         Confirm("LanAnh");
-        EXPECT_TRUE(Comes("start"));
+        EXPECT_TRUE(Comes("btn_start"));
         ASSERT_FALSE(stage.alerts().empty());
         EXPECT_EQ(stage.alerts().back(), row.text);
     }
