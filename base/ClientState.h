@@ -26,4 +26,5 @@ inline bool nIsGaldInit = false;             ///< the game core was started; onc
 inline bool m_bIsClientConnecting = false;   ///< the gateway session is connected
 inline bool m_bIsGameSevConnecting = false;  ///< the game session is connected
 inline bool m_bIsPlayerInGame = false;       ///< the player has entered the world
+inline int nNativePlaceId = -1;              ///< home town of the character to be created; -1: none chosen
 inline std::string g_selectedServerIp;       ///< host of the connected server

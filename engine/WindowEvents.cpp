@@ -10,12 +10,21 @@ namespace engine {
 
 // --- From the window's measures to ours -----------------------------------------------------------------------------------
 
-static Vec2 fromShare(float x, float y) { return {x * screen().size.width, (1 - y) * screen().size.height}; }
-
-static Vec2 fromWindow(int x, int y) {
+static Size windowSize() {
     int width = 1, height = 1;
     SDL_GetWindowSize(frameLoop().window(), &width, &height);
-    return fromShare(float(x) / float(width), float(y) / float(height));
+    return {float(width), float(height)};
+}
+
+/// Both count from the window's upper left corner.
+static Vec2 fromWindow(float x, float y) {
+    const Rect picture = frameLoop().pictureIn(windowSize());
+    return Vec2{x - picture.left(), picture.top() - y} * (screen().size.width / picture.size.width);
+}
+
+static Vec2 fromShare(float x, float y) {
+    const Size window = windowSize();
+    return fromWindow(x * window.width, y * window.height);
 }
 
 static Key keyOf(SDL_Keycode code) {
@@ -132,7 +141,8 @@ void WindowEvents::handleKey(const SDL_Event& event, Input& input) {
         SDL_free(pasted);
         return;
     }
-    if (text || !event.key.repeat) input.key(key);
+    const bool endsEditing = key.key == Key::Return || key.key == Key::Back;  // held on it would close the next box too
+    if (!event.key.repeat || (text && !endsEditing)) input.key(key);
 }
 
 }  // namespace engine

@@ -52,7 +52,6 @@ static void openWindow(Size size) {
 Stage::Stage() : m_machine(std::make_unique<Machine>()) {
     m_machine->storage = freshFolder();
     setFolders(m_machine->storage, m_machine->storage);
-    fonts().setDefault("/usr/share/fonts/truetype/dejavu/DejaVuSans.ttf");
     initSound(true);
     recordSounds(true);
     engine::alerts().clear();

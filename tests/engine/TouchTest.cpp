@@ -1,4 +1,5 @@
 #include "engine/Callback.h"
+#include "engine/FrameLoop.h"
 #include "engine/Layer.h"
 #include "engine/TextInput.h"
 #include "engine/test/Stage.h"
@@ -354,4 +355,30 @@ TEST(Touch, KeysAndTextBelongToTheOpenTextInput) {
     stage.step();
     setTextInput(nullptr);
     EXPECT_EQ(field.heard, "tap [e]é<>");
+}
+
+TEST(Touch, AKeyIsLiftedWhereItWasPressed) {
+    struct Field : TextInput {
+        void type(std::string_view) override {}
+        void compose(std::string_view, int) override {}
+        void key(const KeyEvent&) override { setTextInput(nullptr); }
+        void touchBegan(const Touch&) override {}
+        Rect area() const override { return {}; }
+    } field;
+    std::string heard;
+    Stage stage;
+    auto* const node = Node::create();
+    node->onKey([&](const KeyEvent& event) {
+        heard += event.down ? "down " : "up ";
+        return true;
+    });
+    stage.show(node);
+    Input& input = frameLoop().input();
+    input.key({Key::Left, true});
+    setTextInput(&field);
+    input.key({Key::Left, false});
+    EXPECT_EQ(heard, "down up ");
+    input.key({Key::Back, true});  // closes the field
+    input.key({Key::Back, false});
+    EXPECT_EQ(heard, "down up ");
 }
