@@ -12,8 +12,6 @@
 #include <algorithm>
 #include <filesystem>
 
-using namespace std::chrono_literals;
-
 /// All builds share one: it is the same whoever makes it.
 static std::string WorldFolder() {
     static const std::string folder = [] {
@@ -46,9 +44,28 @@ void Road::Launch() {
     stage.show(m_client.Launch());
 }
 
-bool Road::Update() {
+testing::AssertionResult Road::Update() {
     Launch();
     return Reaches("start");
+}
+
+testing::AssertionResult Road::ChooseServer() {
+    Tap("start");
+    return ConnectServer();
+}
+
+testing::AssertionResult Road::ConnectServer() {
+    if (const auto listed = Reaches("region-1"); !listed) return listed;
+    if (!stage.find("server-1-0")) Tap("region-1");
+    SavePicture("4-servers");
+    Tap("server-1-0");
+    return Reaches("login");
+}
+
+void Road::LogIn(std::string_view account, std::string_view password) {
+    Type("account", account);
+    Type("password", password);
+    Tap("login");
 }
 
 testing::AssertionResult Road::Reaches(std::string_view node) {
