@@ -6,9 +6,12 @@
 
 #include <iterator>
 
+namespace {
 struct Series {
     const char *fileWord, *textKey;
 };
+}  // namespace
+
 static constexpr Series kSeries[] = {
     {"jin", "CLIENT_UI_SK_METAL"}, {"mu", "CLIENT_UI_SK_MOOD"},  {"shui", "CLIENT_UI_SK_WATER"},
     {"huo", "CLIENT_UI_SK_FIRE"},  {"tu", "CLIENT_UI_SK_EARTH"},

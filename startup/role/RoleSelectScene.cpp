@@ -17,11 +17,16 @@
 using engine::MenuItem;
 using Encoding = LegacyBitmapLabel::Encoding;
 
-/// The first character stands in the middle, the second on the left, the third on the right.
+namespace {
+
 struct Slot {
     float side;   ///< of the middle: -1, 0, 1
     float label;  ///< on the frame
 };
+
+}  // namespace
+
+/// The first character stands in the middle, the second on the left, the third on the right.
 static constexpr Slot kSlots[kMaxRoles] = {{0, 360}, {-1, 140}, {1, 590}};
 
 engine::Scene* RoleSelectScene() {
@@ -81,7 +86,7 @@ void KuiSelPlayerVN::AddRole(size_t slot) {
     constexpr float kGap = 20;
     const auto middle = engine::screen().visible.center();
     const float x = middle.x - kArea.width / 2 + kSlots[slot].side * (kArea.width + kGap);
-    const bool isTall = look.sex == 0 && look.series == 2;  // the water man's pictures reach higher than the others'
+    const bool isTall = look.sex == 0 && look.series == 2;  // the water man stands higher in his pictures
     m_figures[slot] =
         RoleFigure::create(look, {{x, middle.y - kArea.height / 2 + 20}, kArea}, {-300, isTall ? -90.f : -30.f});
     add(m_figures[slot]);
@@ -138,7 +143,7 @@ void KuiSelPlayerVN::MakeNewRole() {
     if (m_RoleList.size() < kMaxRoles) engine::app().show(NativePlaceScene());
 }
 
-/// The list stays as it is until the next login: the gateway's answer does not say whom it means.
+/// The list stays as it is until the next login.
 void KuiSelPlayerVN::DeleteRole() {
     if (!g_pClient) return;
     const auto role = m_selected < m_RoleList.size() ? m_RoleList[m_selected].name : "";

@@ -198,9 +198,9 @@ TEST_F(RoleSelect, FailuresLeadBackToTheFront) {
         EXPECT_EQ(Box(), row.text);
         EXPECT_FALSE(m_bIsClientConnecting);
         stage.step(2400ms);
-        EXPECT_FALSE(stage.find("start"));
+        EXPECT_FALSE(stage.find("btn_start"));
         stage.step(200ms, 2);
-        EXPECT_TRUE(stage.find("start")) << stage.dump();
+        EXPECT_TRUE(stage.find("btn_start")) << stage.dump();
     }
 }
 
@@ -232,7 +232,7 @@ TEST_F(RoleSelect, WithoutRolesNothingIsSent) {
     Tap("btn_confirm_1");
     EXPECT_EQ(Box(), "");
     Tap("btn_cancel_1");
-    EXPECT_TRUE(stage.find("start"));
+    EXPECT_TRUE(stage.find("btn_start"));
     EXPECT_FALSE(client.getSocketStates());
     EXPECT_TRUE(servers.Received(kSelect).empty());
 }
@@ -264,7 +264,7 @@ TEST_F(RoleSelect, ANewCharacterNeedsANativePlace) {
     Open(NativePlaceScene);
     Tap("btn_cancel_1");
     EXPECT_EQ(nNativePlaceId, -1);
-    EXPECT_TRUE(stage.find("start"));
+    EXPECT_TRUE(stage.find("btn_start"));
 }
 
 // --- Creation -----------------------------------------------------------------------------------------------------------
@@ -330,7 +330,7 @@ TEST_F(RoleCreate, FailuresLeadBackToTheFront) {
         m_bIsClientConnecting = client.FsGameServerConnectTo("127.0.0.1", servers.port);
         Open(RoleCreateScene);
         Confirm("LanAnh");
-        EXPECT_TRUE(Comes("start"));
+        EXPECT_TRUE(Comes("btn_start"));
         ASSERT_FALSE(stage.alerts().empty());
         EXPECT_EQ(stage.alerts().back(), row.text);
     }
@@ -340,7 +340,7 @@ TEST_F(RoleCreate, FailuresLeadBackToTheFront) {
 
 TEST_F(RoleScenes, WithoutAWorldThePlayerIsToldSo) {
     stage.show(worldBefore());
-    EXPECT_TRUE(stage.find("start"));
+    EXPECT_TRUE(stage.find("btn_start"));
     EXPECT_EQ(stage.alerts().size(), 1u);
     EXPECT_FALSE(client.getSocketStates());
 }
