@@ -6,7 +6,7 @@ using practice::Step;
 TEST_F(Road, RegistersAndMakesACharacter) {
     ASSERT_TRUE(Update());
     SavePicture("2-front");
-    Tap("signup");
+    Tap("btn_signup");
     ASSERT_TRUE(Reaches("register"));
     Type("account", "kiemkhach");
     Type("password", "matkhau1");
@@ -43,7 +43,7 @@ TEST_F(Road, RegistersAndMakesACharacter) {
     stage.step(120ms, 10);
     SavePicture("8-creation");
     Tap("btn_confirm");
-    ASSERT_TRUE(Reaches("start"));  // the world is still to come
+    ASSERT_TRUE(Reaches("btn_start"));  // the world is still to come
     EXPECT_EQ(stage.alerts().size(), 1u);
 
     ASSERT_TRUE(ChooseServer());
@@ -52,14 +52,14 @@ TEST_F(Road, RegistersAndMakesACharacter) {
     stage.step(120ms, 3);
     SavePicture("9-characters");
     Tap("btn_confirm_1");
-    ASSERT_TRUE(Reaches("start"));
+    ASSERT_TRUE(Reaches("btn_start"));
     EXPECT_EQ(stage.alerts().size(), 2u);
 }
 
 TEST_F(Road, TellsWhenTheGatewayIsSilentOrGoes) {
     ASSERT_TRUE(Update());
     server.Tell(Step::Gateway, Conduct::StaySilent);
-    Tap("start");
+    Tap("btn_start");
     ASSERT_TRUE(Reaches("region-1"));
     Tap("region-1");
     Tap("server-1-0");

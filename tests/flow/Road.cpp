@@ -46,11 +46,11 @@ void Road::Launch() {
 
 testing::AssertionResult Road::Update() {
     Launch();
-    return Reaches("start");
+    return Reaches("btn_start");
 }
 
 testing::AssertionResult Road::ChooseServer() {
-    Tap("start");
+    Tap("btn_start");
     return ConnectServer();
 }
 

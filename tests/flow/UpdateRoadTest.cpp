@@ -10,7 +10,7 @@ TEST_F(Road, FetchesAllOnceAndThenOnlyTheLists) {
     Launch();
     ASSERT_TRUE(Shows("Đã tải"));
     SavePicture("1-update");
-    ASSERT_TRUE(Reaches("start"));
+    ASSERT_TRUE(Reaches("btn_start"));
     const auto first = Downloads();
     for (const char* path : {"/package.ini", "/data/paklist.ini", "/data/musiclist.txt", "/data/ui.pak",
                              "/data/roles_jin.pak", "/music/music001.mp3"})
