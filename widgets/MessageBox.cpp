@@ -89,7 +89,7 @@ void KuiWarnInfo::AddText(std::string_view text) {
     const auto longest = size_t(std::max(1.f, (box.width - 2 * kMargin) / kGlyphWidth));
     const auto lines = BreakLines(ZqLegacyBitmapText::TextBytesForBitmap(text, Auto), longest);
     auto* const label =
-        LegacyBitmapLabel::create(lines, 14, {}, engine::Align::Center, engine::VerticalAlign::Top, Tcvn3);
+        ZqLegacyBitmapText::CreateLabel(lines, 14, {}, engine::Align::Center, engine::VerticalAlign::Top, Tcvn3);
     const engine::Size size = label->contentSize();
     label->setColor(kYellow);
     label->setAnchor({0, 0});
@@ -105,7 +105,7 @@ void KuiWarnInfo::AddButton(std::string_view name, std::string_view caption, eng
     button->setPosition(place.origin);
     button->onTouch(
         [this](engine::Widget& widget, engine::TouchPhase phase, const engine::Touch&) { touchEvent(widget, phase); });
-    auto* const label = LegacyBitmapLabel::create(caption, 14);
+    auto* const label = ZqLegacyBitmapText::CreateLabel(caption, 14);
     label->setPosition(place.size.width / 2, place.size.height / 2);
     button->add(label, 2, kCaption);
     m_background->add(button, 0, name);

@@ -101,7 +101,7 @@ void KuiSelPlayerVN::AddLabel(size_t slot) {
     const auto about = RoleSexText(look) + ", lv " + std::to_string(role.level) + ", " + RoleSeriesText(look);
     const auto addLine = [&](std::string_view text, Encoding encoding, float y) {
         auto* const line =
-            LegacyBitmapLabel::create(text, 12, {}, engine::Align::Center, engine::VerticalAlign::Top, encoding);
+            ZqLegacyBitmapText::CreateLabel(text, 12, {}, engine::Align::Center, engine::VerticalAlign::Top, encoding);
         line->setColor({255, 255, 0});
         line->setPosition(kSlots[slot].label, y);
         m_frame->add(line, 2);
