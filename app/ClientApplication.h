@@ -12,8 +12,8 @@ public:
     /// Runs until the window closes or a scene ends the program. The answer is the exit code: 1 when it could not begin.
     int Run(const std::string& packagedFolder, const std::string& storageFolder);
 
-    engine::Scene*
-    Launch();  ///< the first scene; without the update scene one that only shows why, then ends the program
+    /// The first scene: that of the update. If it cannot be made, one that only shows why, then ends the program.
+    engine::Scene* Launch();
 
     // The window was put away, and is back.
     void EnterBackground();

@@ -6,8 +6,8 @@
 // Values of the whole process that the update scene fixes for every later one, and flags by which the scenes know where the
 // player stands. Main thread, but for the keep-running flag.
 
-inline std::atomic<bool> nisgetinfo =
-    false;  ///< keep running: while it is off, scenes end the application or leave the game
+/// Keep running: while it is off, scenes end the application or leave the game.
+inline std::atomic<bool> nisgetinfo = false;
 
 inline std::string m_SDcardDirPathNoLine;                          ///< the storage folder without a separator behind it
 inline std::string language_mobile = "string_vn.xml";              ///< dictionary of interface texts
@@ -26,4 +26,5 @@ inline bool nIsGaldInit = false;             ///< the game core was started; onc
 inline bool m_bIsClientConnecting = false;   ///< the gateway session is connected
 inline bool m_bIsGameSevConnecting = false;  ///< the game session is connected
 inline bool m_bIsPlayerInGame = false;       ///< the player has entered the world
+inline int nNativePlaceId = -1;              ///< home town of the character to be created; -1: none chosen
 inline std::string g_selectedServerIp;       ///< host of the connected server

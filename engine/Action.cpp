@@ -65,8 +65,6 @@ bool Node::hasActions() const {
 
 namespace {
 
-constexpr double kRounding = 1e-6;  // ten steps of 100 ms make a second
-
 /// Shows a node as it is when a share of the time has passed, 0 to 1.
 using Show = std::function<void(Node&, float share)>;
 
@@ -88,7 +86,7 @@ public:
     }
     std::optional<double> advance(Node& node, double time, const Task&) override {
         m_passed += time;
-        const bool over = m_passed + kRounding >= m_change.time;
+        const bool over = m_passed + kTimeRounding >= m_change.time;
         m_show(node, over ? 1 : float(m_passed / m_change.time));
         if (!over) return {};
         return std::max(0., m_passed - m_change.time);
@@ -203,7 +201,7 @@ public:
         if (!sprite || m_animation.frames.empty()) return time;
         const auto count = int64_t(m_animation.frames.size());
         m_passed += time;
-        const int64_t step = m_animation.frameTime > 0 ? int64_t((m_passed + kRounding) / m_animation.frameTime)
+        const int64_t step = m_animation.frameTime > 0 ? int64_t((m_passed + kTimeRounding) / m_animation.frameTime)
                                                        : std::numeric_limits<int64_t>::max();
         if (m_animation.loops == 0 || step < count * m_animation.loops) {
             show(*sprite, int(step % count));

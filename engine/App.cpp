@@ -25,6 +25,4 @@ const Screen& screen() { return frameLoop().screen; }
 
 void post(std::function<void()> work) { frameLoop().post(std::move(work)); }
 
-Vec2 Touch::viewPoint() const { return {point.x, screen().size.height - point.y}; }
-
 }  // namespace engine

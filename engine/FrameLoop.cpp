@@ -76,6 +76,11 @@ void FrameLoop::setScreen(Size points, Rect safe) {
     screen = {whole, points, safe == Rect{} ? whole : safe};
 }
 
+Rect FrameLoop::pictureIn(Size window) const {
+    const Size picture = screen.size * std::min(window.width / screen.size.width, window.height / screen.size.height);
+    return {{(window.width - picture.width) / 2, (window.height - picture.height) / 2}, picture};
+}
+
 void FrameLoop::end() {
     m_input.cancelAll();
     if (scene) scene->exit();
@@ -124,7 +129,7 @@ void FrameLoop::draw() {
     int width = 0, height = 0;
     SDL_GL_GetDrawableSize(m_window, &width, &height);
     const std::array<Node*, 2> roots{scene, m_overlay};
-    renderer().drawFrame(roots, {float(width), float(height)}, screen.size);
+    renderer().drawFrame(roots, pictureIn({float(width), float(height)}), screen.size);
     ++frames;
 }
 

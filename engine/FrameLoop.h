@@ -31,6 +31,8 @@ public:
     Node* overlay() const { return m_overlay; }
     void setOverlay(Node* node);
     void setScreen(Size points, Rect safe = {});  ///< the whole is safe unless told otherwise
+    /// Where the picture lies in a window of this size: as large as its shape allows, in the middle.
+    Rect pictureIn(Size window) const;
     /// Lets everything go but the window and its pictures.
     void end();
 

@@ -1,5 +1,6 @@
 #include "engine/Input.h"
 
+#include "engine/App.h"
 #include "engine/NodeParts.h"
 #include "engine/TextInput.h"
 
@@ -9,6 +10,8 @@
 namespace engine {
 
 static constexpr int kProbe = -1;  // the finger that only asks who would get a touch
+
+Vec2 Touch::viewPoint() const { return {point.x, screen().size.height - point.y}; }
 
 // --- Who is asked -------------------------------------------------------------------------------------------------------
 
@@ -111,6 +114,7 @@ void Input::finish(int id, Phase phase) {
     if (at == m_fingers.end()) return;
     const auto finger = std::move(*at);
     m_fingers.erase(at);
+    finger->touch.previous = finger->touch.point;
     tell(*finger, phase);
     for (const auto& watcher : finger->watchers)
         if (watcher && watcher->isRunning()) watcher->watchEnded(finger->touch);
@@ -190,8 +194,13 @@ void Input::wheel(const Wheel& wheel) {
     }
 }
 
+/// A key is lifted where it was pressed, whatever has opened or closed since.
 void Input::key(const KeyEvent& event) {
-    if (TextInput* text = textInput()) return text->key(event);
+    TextInput* const text = textInput();
+    auto isHeld = m_heldKeys[std::size_t(event.key)];
+    const bool isForNodes = event.down ? !text : isHeld;
+    isHeld = event.down && isForNodes;
+    if (!isForNodes) return text ? text->key(event) : void();
     for (Node* node : receivers(nullptr))
         if (node->m_handlers && node->m_handlers->key && node->isShown() && node->m_handlers->key(event)) return;
 }

@@ -4,6 +4,7 @@
 #include "engine/Touch.h"
 
 #include <array>
+#include <bitset>
 #include <memory>
 #include <vector>
 
@@ -55,6 +56,7 @@ private:
 
     std::array<Node*, 2> m_roots{};
     std::vector<std::unique_ptr<Finger>> m_fingers;  // stay in place while handlers run
+    std::bitset<256> m_heldKeys;                     // that nodes heard go down
 };
 
 }  // namespace engine

@@ -324,11 +324,14 @@ Node* ChildWalk::nextOfOwn(int64_t belowZ) {
 /// A node that shows only some of its children says anew which they are each time, because the last one may have changed that.
 Node* ChildWalk::nextOfView(int64_t belowZ) {
     const auto shown = m_parent.shownChildren();
+    const bool haveMoved = m_index > 0 && (m_index > shown.size() || shown[m_index - 1]->m_metBy != m_number);
+    if (haveMoved) m_index = 0;
     for (; m_index < shown.size(); ++m_index) {
         Node* const child = shown[m_index];
-        if (child->m_parent != &m_parent) continue;
+        if (child->m_parent != &m_parent || child->m_metBy == m_number) continue;
         if (child->m_z >= belowZ) return nullptr;
         ++m_index;
+        child->m_metBy = m_number;
         return child;
     }
     return nullptr;

@@ -4,7 +4,7 @@ namespace engine {
 
 Object::~Object() {
     forgetWatchers();
-    --s_alive;
+    s_alive -= m_counted;
 }
 
 Object::Life* Object::life() {

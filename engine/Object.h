@@ -11,7 +11,7 @@ namespace engine {
 /// destroyed when the bin is emptied, never in the middle of a callback. Objects belong to the main thread.
 class Object {
 public:
-    Object() { ++s_alive; }
+    Object() : Object(Counted::Yes) {}
     Object(const Object&) = delete;
     Object& operator=(const Object&) = delete;
     virtual ~Object();
@@ -24,8 +24,13 @@ public:
 
     /// Destroys all that nobody holds, and what is let go by that. The frame loop calls it last.
     static void emptyBin();
-    /// The number of objects alive; the same after a window was opened and closed.
+    /// The number of objects alive; the same after a window was opened and closed. Textures and programs do not count,
+    /// because they are kept for the next time.
     static std::size_t alive() { return s_alive; }
+
+protected:
+    enum class Counted : bool { No, Yes };
+    explicit Object(Counted counted) : m_counted(counted == Counted::Yes) { s_alive += m_counted; }
 
 private:
     template <class T, class... Args>
@@ -51,7 +56,7 @@ private:
     Life* m_life = nullptr;
     Object* m_nextInBin = nullptr;
     int m_references = 0;
-    bool m_binned = false;
+    bool m_binned = false, m_counted;
 };
 
 /// Makes a T and runs its `init` with the given arguments: null when that fails. Every `create` ends here.

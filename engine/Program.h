@@ -35,6 +35,7 @@ private:
 /// A shader program. Attributes a_position, a_texCoord, a_color; varyings v_texCoord, v_color; uniforms u_texture, u_matrix.
 class Program : public Object {
 public:
+    Program() : Object(Counted::No) {}
     ~Program() override;
     bool init(std::string_view vertex, std::string_view fragment);
 

@@ -45,21 +45,21 @@ Renderer& renderer() {
 
 // --- The walk --------------------------------------------------------------------------------------------------------
 
-void Renderer::drawFrame(std::span<Node* const> roots, Size pixels, Size points) {
+void Renderer::drawFrame(std::span<Node* const> roots, const Rect& pixels, Size points) {
     prepare();
-    m_pixels = pixels;
-    m_points = points;
-    m_pixelsPerPoint = pixels.width / points.width;
+    const auto whole = [](float edge) { return int(std::lround(edge)); };
+    m_view = {whole(pixels.left()), whole(pixels.bottom()), whole(pixels.right()), whole(pixels.top()), 0};
+    m_pixelsPerPoint = pixels.size.width / points.width;
     m_matrix[0] = 2 / points.width;
     m_matrix[5] = 2 / points.height;
     m_matrix[10] = m_matrix[15] = 1;
     m_matrix[12] = m_matrix[13] = -1;
-    m_clip = {0, 0, int(pixels.width), int(pixels.height), 0};
+    m_clip = m_view;
     applyTone();
     m_counters.nodesVisited = 0;
     m_counters.drawCalls.clear();
 
-    glViewport(0, 0, m_clip.right, m_clip.top);
+    applyView();
     applyClip(m_clip, Stencil::Test);
     glStencilMask(0xff);
     glClearColor(0, 0, 0, 1);
@@ -119,13 +119,14 @@ void Renderer::alignToPixels() {
 
 Renderer::Clip Renderer::clipTo(const Affine& space, Size size) const {
     const Vec2 a = space({0, 0}), b = space({size.width, size.height});
-    const float perX = m_pixels.width / m_points.width, perY = m_pixels.height / m_points.height;
-    const auto pixel = [](float place) { return int(std::lround(std::clamp(place, 0.f, 1e6f))); };
+    const auto pixel = [this](float place) {
+        return int(std::lround(std::clamp(place * m_pixelsPerPoint, 0.f, 1e6f)));
+    };
     Clip clip = m_clip;
-    clip.left = std::max(clip.left, pixel(std::min(a.x, b.x) * perX));
-    clip.right = std::min(clip.right, pixel(std::max(a.x, b.x) * perX));
-    clip.bottom = std::max(clip.bottom, pixel(std::min(a.y, b.y) * perY));
-    clip.top = std::min(clip.top, pixel(std::max(a.y, b.y) * perY));
+    clip.left = std::max(clip.left, m_view.left + pixel(std::min(a.x, b.x)));
+    clip.right = std::min(clip.right, m_view.left + pixel(std::max(a.x, b.x)));
+    clip.bottom = std::max(clip.bottom, m_view.bottom + pixel(std::min(a.y, b.y)));
+    clip.top = std::min(clip.top, m_view.bottom + pixel(std::max(a.y, b.y)));
     return clip;
 }
 
@@ -275,7 +276,7 @@ void Renderer::flush() {
     glVertexAttribPointer(2, 4, GL_UNSIGNED_BYTE, GL_TRUE, sizeof(Vertex), at(offsetof(Vertex, color)));
     for (const GLuint attribute : {0, 1, 2}) glEnableVertexAttribArray(attribute);
     glActiveTexture(GL_TEXTURE0);
-    glViewport(0, 0, int(m_pixels.width), int(m_pixels.height));
+    applyView();
     glDisable(GL_DEPTH_TEST);
     glDisable(GL_CULL_FACE);
     glEnable(GL_BLEND);
@@ -301,10 +302,14 @@ void Renderer::flush() {
     m_quads = 0;
 }
 
+void Renderer::applyView() const {
+    glViewport(m_view.left, m_view.bottom, m_view.right - m_view.left, m_view.top - m_view.bottom);
+}
+
 void Renderer::applyClip(const Clip& clip, Stencil stencil) const {
-    const bool whole =
-        clip.left == 0 && clip.bottom == 0 && clip.right == int(m_pixels.width) && clip.top == int(m_pixels.height);
-    if (whole) {
+    Clip whole = m_view;
+    whole.shapes = clip.shapes;
+    if (clip == whole) {
         glDisable(GL_SCISSOR_TEST);
     } else {
         glEnable(GL_SCISSOR_TEST);
@@ -353,6 +358,7 @@ varying vec2 v_texCoord;
 varying vec4 v_color;
 
 const float kLeast = 0.001;
+const float kStep = 1.0 / 300.0;  // to the neighbours from which a picture is sharpened, as a share of its texture
 
 vec3 turned(vec3 c, float value, float least) {
     float range = max(value - least, kLeast);
@@ -374,7 +380,7 @@ vec3 toned(vec3 c) {
 void main() {
     vec4 c = texture2D(u_texture, v_texCoord);
 #ifdef FULL
-    vec2 x = vec2(1.0 / 300.0, 0.0), y = x.yx;
+    vec2 x = vec2(kStep, 0.0), y = x.yx;
     c.rgb += u_sharpen * (4.0 * c.rgb - texture2D(u_texture, v_texCoord - x).rgb - texture2D(u_texture, v_texCoord + x).rgb
                           - texture2D(u_texture, v_texCoord - y).rgb - texture2D(u_texture, v_texCoord + y).rgb);
 #endif

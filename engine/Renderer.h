@@ -74,8 +74,8 @@ public:
     void countText() { ++m_textsLaidOut; }
     void countTexture() { ++m_texturesMade; }
 
-    /// Draws the given roots in their order on black. `pixels` is the window's real size, `points` its measure.
-    void drawFrame(std::span<Node* const> roots, Size pixels, Size points);
+    /// Draws the given roots in their order on black. `pixels` is the picture's place in the window, `points` its measure.
+    void drawFrame(std::span<Node* const> roots, const Rect& pixels, Size points);
     /// Hands all that waits to GL.
     void flush();
 
@@ -115,6 +115,7 @@ private:
     bool shows(const Program* program) const;
     Vertex* room(const State& state, int quads);
     void growCovered(std::span<const Vertex> vertices);
+    void applyView() const;
     void applyClip(const Clip& clip, Stencil stencil) const;
     void applyBlending(const State& state) const;
     void applyTone();
@@ -135,7 +136,7 @@ private:
     std::vector<Batch> m_batches;
     bool m_sealed = false;  // the last batch takes no more
 
-    Size m_pixels, m_points;
+    Clip m_view;  // all that may be drawn on
     float m_pixelsPerPoint = 1;
     float m_matrix[16] = {};  // points to clip space
     unsigned m_vertexBuffer = 0, m_indexBuffer = 0;

@@ -18,6 +18,7 @@ enum class Alpha : uint8_t { Straight, Premultiplied };
 /// A picture in the graphics card. It stays valid as long as somebody holds it.
 class Texture : public Object {
 public:
+    Texture() : Object(Counted::No) {}
     ~Texture() override;
     bool init(std::span<const uint8_t> rgba, int width, int height, Alpha alpha);
 

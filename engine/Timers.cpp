@@ -107,10 +107,9 @@ public:
     const std::string& name() const { return m_name; }
 
     void step(Seconds, Seconds own) override {
-        constexpr double kRounding = 1e-6;  // ten steps of 100 ms make a second
         m_waited += own.count();
         m_sinceCall += own.count();
-        if (m_waited + kRounding < m_interval) return;
+        if (m_waited + kTimeRounding < m_interval) return;
         m_waited = m_interval > 0 ? m_waited - m_interval : 0;
         const Seconds time(float(std::exchange(m_sinceCall, 0)));
         if (!m_repeats) end();  // first: the function may use the name again

@@ -12,6 +12,8 @@
 
 namespace engine {
 
+constexpr double kTimeRounding = 1e-6;  ///< seconds: ten steps of 100 ms make a second
+
 /// What a node does over time: an action, its `update`, or a named timer. It sleeps while the node is not running.
 class Task : public Object {
 public:

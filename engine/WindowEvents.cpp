@@ -10,12 +10,21 @@ namespace engine {
 
 // --- From the window's measures to ours -----------------------------------------------------------------------------------
 
-static Vec2 fromShare(float x, float y) { return {x * screen().size.width, (1 - y) * screen().size.height}; }
-
-static Vec2 fromWindow(int x, int y) {
+static Size windowSize() {
     int width = 1, height = 1;
     SDL_GetWindowSize(frameLoop().window(), &width, &height);
-    return fromShare(float(x) / float(width), float(y) / float(height));
+    return {float(width), float(height)};
+}
+
+/// Both count from the window's upper left corner.
+static Vec2 fromWindow(float x, float y) {
+    const Rect picture = frameLoop().pictureIn(windowSize());
+    return Vec2{x - picture.left(), picture.top() - y} * (screen().size.width / picture.size.width);
+}
+
+static Vec2 fromShare(float x, float y) {
+    const Size window = windowSize();
+    return fromWindow(x * window.width, y * window.height);
 }
 
 static Key keyOf(SDL_Keycode code) {
@@ -81,7 +90,6 @@ void WindowEvents::handleWindow(const SDL_Event& event) {
 }
 
 void WindowEvents::handle(const SDL_Event& event, Input& input) {
-    TextInput* const text = textInput();
     switch (event.type) {
         case SDL_MOUSEBUTTONDOWN:
             if (event.button.button == SDL_BUTTON_LEFT) input.touchBegan(0, fromWindow(event.button.x, event.button.y));
@@ -107,18 +115,31 @@ void WindowEvents::handle(const SDL_Event& event, Input& input) {
             break;
         case SDL_KEYDOWN:
         case SDL_KEYUP: handleKey(event, input); break;
-        case SDL_TEXTINPUT:
-            if (text) text->type(event.text.text);
-            break;
-        case SDL_TEXTEDITING:
-            if (text) text->compose(event.edit.text, event.edit.start);
-            break;
+        case SDL_TEXTINPUT: type(event.text.text); break;
+        case SDL_TEXTEDITING: compose(event.edit.text, event.edit.start); break;
         case SDL_TEXTEDITING_EXT:
-            if (text) text->compose(event.editExt.text, event.editExt.start);
+            compose(event.editExt.text, event.editExt.start);
             SDL_free(event.editExt.text);
             break;
         default: handleWindow(event);
     }
+}
+
+/// A box that closes takes what was being composed. Input methods may hand it over all the same, and too late: then it
+/// would stand in the next box as well.
+void WindowEvents::type(std::string_view text) {
+    const bool isLate = m_composingSince != textInputChanges() && text == m_composing;
+    m_composing.clear();
+    if (textInput() && !isLate) textInput()->type(text);
+}
+
+void WindowEvents::compose(std::string_view text, int caret) {
+    const bool endsLate = m_composingSince != textInputChanges() && text.empty();
+    if (!endsLate) {
+        m_composing = text;
+        m_composingSince = textInputChanges();
+    }
+    if (textInput()) textInput()->compose(text, caret);
 }
 
 void WindowEvents::handleKey(const SDL_Event& event, Input& input) {
@@ -132,7 +153,8 @@ void WindowEvents::handleKey(const SDL_Event& event, Input& input) {
         SDL_free(pasted);
         return;
     }
-    if (text || !event.key.repeat) input.key(key);
+    const bool endsEditing = key.key == Key::Return || key.key == Key::Back;  // held on it would close the next box too
+    if (!event.key.repeat || (text && !endsEditing)) input.key(key);
 }
 
 }  // namespace engine

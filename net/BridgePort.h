@@ -6,6 +6,8 @@
 #include <string_view>
 #include <vector>
 
+struct BuySellInfo;
+
 /// What the network client tells the game core, and asks of it, while it translates messages. The core sets its own port when it
 /// starts; until then nobody listens and nothing is known.
 struct BridgePort {
@@ -43,8 +45,7 @@ struct BridgePort {
     /// 0 when the item is not known.
     virtual int32_t ItemDurability(uint32_t /*itemId*/) const { return 0; }
     virtual bool Rides() const { return false; }
-    /// The 604-byte shop list that is open; its first word is the shown page. Empty when none is.
-    virtual std::span<const uint8_t> OpenShop() const { return {}; }
+    virtual const BuySellInfo* OpenShop() const { return nullptr; }  ///< null when none is
     /// The stored password field of the login choices as it is kept there, every byte inverted.
     virtual std::span<const uint8_t> StoredPassword() const { return {}; }
     virtual std::string RoleName() const { return {}; }

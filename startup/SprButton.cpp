@@ -1,5 +1,6 @@
 #include "startup/SprButton.h"
 
+#include "base/file/Path.h"
 #include "engine/Sprite.h"
 #include "engine/widget/Menu.h"
 
@@ -9,6 +10,9 @@ engine::MenuItem* SprButton(std::string_view spritePath, std::function<void(engi
                             SprButtonFrames frames) {
     if (!_getinidata.findinidata_new(spritePath)) return nullptr;
     const auto face = [&](int frame) { return engine::Sprite::create(SprFrame(spritePath, frame)); };
-    return engine::MenuItem::create(face(frames.normal), face(frames.pressed), face(frames.disabled),
-                                    std::move(callback));
+    auto* const button =
+        engine::MenuItem::create(face(frames.normal), face(frames.pressed), face(frames.disabled), std::move(callback));
+    const auto file = g_ExtractFileName(spritePath);
+    button->setName(file.substr(0, file.find('.')));
+    return button;
 }

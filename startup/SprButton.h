@@ -14,6 +14,7 @@ struct SprButtonFrames {
     int normal = 0, pressed = 2, disabled = 1;
 };
 
-/// A menu item from the frames of a sprite in the packs; null when the sprite cannot be loaded.
+/// A menu item from the frames of a sprite in the packs; null when the sprite cannot be loaded. It is named after the file:
+/// "btn_cancel".
 engine::MenuItem* SprButton(std::string_view spritePath, std::function<void(engine::MenuItem&)> callback,
                             SprButtonFrames frames = {});

@@ -21,7 +21,7 @@ void MenuVN::clearLongPressItem() { setLongPressItem(nullptr, {}); }
 void MenuVN::FireLongPress() {
     m_pending = false;
     m_fired = true;
-    m_longPress(*m_selected.get());
+    if (engine::MenuItem* const item = m_selected) m_longPress(*item);
 }
 
 bool MenuVN::touchBegan(const engine::Touch& touch) {

@@ -25,7 +25,7 @@ engine::Sprite* CreateSpeechBox() {
 KuiWarnInfo* ShowMessage(engine::Node* layer, std::string_view text) {
     constexpr int kZ = 5;
     layer->removeChild(KuiWarnInfo::kTag);
-    auto* const box = KuiWarnInfo::create(text);
+    auto* const box = KuiWarnInfo::ccMessageBox_new(text);
     if (box) layer->add(box, kZ, KuiWarnInfo::kTag);
     return box;
 }
@@ -36,7 +36,7 @@ KuiWarnInfo* ShowMessageKey(engine::Node* layer, std::string_view key) {
 
 // --- The box ----------------------------------------------------------------------------------------------------------------
 
-KuiWarnInfo* KuiWarnInfo::create(std::string_view text, MessageBoxMode mode, int value1, int value2) {
+KuiWarnInfo* KuiWarnInfo::ccMessageBox_new(std::string_view text, MessageBoxMode mode, int value1, int value2) {
     return engine::make<KuiWarnInfo>(text, mode, value1, value2);
 }
 
@@ -87,8 +87,9 @@ void KuiWarnInfo::AddText(std::string_view text) {
     using enum ServerTextNormalize::ZqSourceEncoding;
     const engine::Size box = m_background->contentSize();
     const auto longest = size_t(std::max(1.f, (box.width - 2 * kMargin) / kGlyphWidth));
-    auto* const label = LegacyBitmapLabel::create("", 14, {}, engine::Align::Center, engine::VerticalAlign::Top, Tcvn3);
-    label->setText(BreakLines(ZqLegacyBitmapText::TextBytesForBitmap(text, Auto), longest));
+    const auto lines = BreakLines(ZqLegacyBitmapText::TextBytesForBitmap(text, Auto), longest);
+    auto* const label =
+        ZqLegacyBitmapText::CreateLabel(lines, 14, {}, engine::Align::Center, engine::VerticalAlign::Top, Tcvn3);
     const engine::Size size = label->contentSize();
     label->setColor(kYellow);
     label->setAnchor({0, 0});
@@ -104,7 +105,7 @@ void KuiWarnInfo::AddButton(std::string_view name, std::string_view caption, eng
     button->setPosition(place.origin);
     button->onTouch(
         [this](engine::Widget& widget, engine::TouchPhase phase, const engine::Touch&) { touchEvent(widget, phase); });
-    auto* const label = LegacyBitmapLabel::create(caption, 14);
+    auto* const label = ZqLegacyBitmapText::CreateLabel(caption, 14);
     label->setPosition(place.size.width / 2, place.size.height / 2);
     button->add(label, 2, kCaption);
     m_background->add(button, 0, name);

@@ -23,16 +23,15 @@ public:
 
     /// The text may be in any encoding. The caller adds the box to its layer. The values are those of the mode: meridian and
     /// point. Null when there is no panel picture.
-    static KuiWarnInfo* create(std::string_view text, MessageBoxMode mode = MessageBoxMode::Modal, int value1 = 0,
-                               int value2 = 0);
+    static KuiWarnInfo* ccMessageBox_new(std::string_view text, MessageBoxMode mode = MessageBoxMode::Modal,
+                                         int value1 = 0, int value2 = 0);
     bool init(std::string_view text, MessageBoxMode mode, int value1, int value2);
 
     MessageBoxMode mode() const { return m_mode; }
     void setcoloseButton(std::function<void()> onClose) { m_onClose = std::move(onClose); }
 
-    std::string shownText() const override {
-        return m_text;
-    }  ///< without the line breaks that it took to fit the panel
+    std::string shownText() const override { return m_text; }  ///< without the line breaks that fit it to the panel
+
     bool touchBegan(const engine::Touch&) override;
     void touchMoved(const engine::Touch&) override;
     void touchEnded(const engine::Touch&) override;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <algorithm>
+#include <concepts>
 #include <cstddef>
 #include <string_view>
 
@@ -10,7 +11,10 @@ template <size_t kWidth>
 class FixedText {
 public:
     FixedText() = default;
-    FixedText(std::string_view text) { std::copy_n(text.data(), std::min(text.size(), kWidth), m_bytes); }
+    FixedText(const std::convertible_to<std::string_view> auto& source) {
+        const std::string_view text = source;
+        std::copy_n(text.data(), std::min(text.size(), kWidth), m_bytes);
+    }
 
     operator std::string_view() const { return view(); }
     std::string_view view() const {

@@ -61,8 +61,7 @@ public:
 
     std::vector<std::string> alerts() const;
     std::vector<std::string> sounds() const;  ///< asked for, in order
-    std::string storage()
-        const;  ///< the folder of stored files, ending with "/"; packaged ones are looked up there too
+    std::string storage() const;              ///< of stored and packaged files alike; ends with "/"
     void setScreen(Size size, Rect safe = {});
     void setWall(std::chrono::system_clock::time_point time);
     void seed(unsigned n);
@@ -70,7 +69,7 @@ public:
     void savePicture(const std::string& file) const;  ///< the last frame as PNG
     Color pixel(Vec2 point) const;
     const Renderer::Counters& counters() const;
-    std::size_t objects() const;
+    std::size_t objects() const;  ///< alive, but for pictures; the same after a window was opened and closed
 
 private:
     struct Machine;

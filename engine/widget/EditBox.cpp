@@ -69,7 +69,7 @@ struct EditBox::Field : TextInput {
     void touchBegan(const Touch& touch) override;
     Rect area() const override { return box.worldBounds(); }
 
-    std::u32string accepted(const std::u32string& before, std::string_view typed) const;
+    std::u32string accepted(std::string_view typed) const;
     void change(const std::u32string& before, const std::u32string& behind);
     void moveCaret(int to);
     void moveLine(float lines);
@@ -228,12 +228,13 @@ void EditBox::clicked(const Touch& touch) {
 void EditBox::type(std::string_view text) { m_field->type(text); }
 void EditBox::key(const KeyEvent& event) { m_field->key(event); }
 
-/// What of a typed text may stand behind `before`.
-std::u32string EditBox::Field::accepted(const std::u32string& before, std::string_view typed) const {
+/// What of a typed text may stand at the caret.
+std::u32string EditBox::Field::accepted(std::string_view typed) const {
+    const bool isBeforeMinus = caret == 0 && text.starts_with('-');
     std::u32string accepted;
-    for (const char32_t c : charactersOf(typed)) {
-        const bool isFirst = before.empty() && accepted.empty();
-        const bool isNumeric = (c >= '0' && c <= '9') || (c == '-' && isFirst);
+    for (const char32_t c : charactersOf(composed(typed))) {
+        const bool isFirst = caret == 0 && accepted.empty();
+        const bool isNumeric = !isBeforeMinus && ((c >= '0' && c <= '9') || (c == '-' && isFirst));
         if (!isControl(c) && (mode != Mode::Numeric || isNumeric)) accepted += c;
     }
     return accepted;
@@ -244,14 +245,14 @@ void EditBox::Field::type(std::string_view typed) {
     const auto characters = charactersOf(text);
     const auto before = characters.substr(0, size_t(caret)), behind = characters.substr(size_t(caret));
     // A mark joins the letter before it, also when that was typed long ago.
-    auto joined = charactersOf(composed(toUtf8(before + accepted(before, typed))));
+    auto joined = charactersOf(composed(toUtf8(before + accepted(typed))));
     const size_t room = size_t(std::max(0, maxLength - int(behind.size())));
     if (maxLength > 0) joined.resize(std::min(joined.size(), std::max(room, before.size())));
     change(joined, behind);
 }
 
 void EditBox::Field::compose(std::string_view working, int at) {
-    composing = accepted({}, working);
+    composing = accepted(working);
     composingCaret = std::clamp(at, 0, int(composing.size()));
     show();
 }

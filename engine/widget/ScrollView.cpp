@@ -235,22 +235,26 @@ void ScrollView::onExit() {
 
 // --- Movement -----------------------------------------------------------------------------------------------------------
 
+void ScrollView::tell(Event event) {
+    if (isRunning()) m_onScroll(*this, event);  // else the event before has removed it
+}
+
 void ScrollView::scrollBy(Vec2 way, bool mayPassEnd) {
     if (m_direction == Direction::Vertical) way.x = 0;
     if (m_direction == Direction::Horizontal) way.y = 0;
     if (!m_moving) {
         m_moving = true;
         every(kSteps, Seconds{}, [this](Seconds time) { step(time); });
-        m_onScroll(*this, Event::Began);
+        tell(Event::Began);
     }
     layout();
     const Vec2 from = m_inner->position(), least = lowest();
     const Vec2 wanted{pull(from.x, way.x, least.x), pull(from.y, way.y, least.y)}, reached = nearest(wanted);
     const Vec2 to = m_bounce && mayPassEnd ? wanted : reached;
     m_inner->setPosition(to);
-    if (to != from) m_onScroll(*this, Event::Moved);
+    if (to != from) tell(Event::Moved);
     if (wanted.y == reached.y || std::exchange(m_toldPastEnd, true)) return;
-    m_onScroll(*this, wanted.y < reached.y ? Event::PastTop : Event::PastBottom);
+    tell(wanted.y < reached.y ? Event::PastTop : Event::PastBottom);
 }
 
 void ScrollView::step(Seconds passed) {
@@ -265,7 +269,7 @@ void ScrollView::step(Seconds passed) {
     if (m_inner->position() != nearest(m_inner->position())) return springBack(time);
     m_moving = false;
     cancel(kSteps);
-    m_onScroll(*this, Event::Ended);
+    tell(Event::Ended);
 }
 
 void ScrollView::glide(float time) {
@@ -287,7 +291,7 @@ void ScrollView::springBack(float time) {
     const Vec2 rest = (from - end) * std::exp(-kSpring * time);
     const bool isThere = std::abs(rest.x) < kRounding && std::abs(rest.y) < kRounding;
     m_inner->setPosition(isThere ? end : end + rest);
-    m_onScroll(*this, Event::Moved);
+    tell(Event::Moved);
 }
 
 }  // namespace engine

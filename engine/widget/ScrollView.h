@@ -72,6 +72,7 @@ private:
     bool follow(const Touch& touch);
     void letGo(const Touch& touch);
     bool turnWheel(float notches);
+    void tell(Event event);
     void scrollBy(Vec2 way, bool mayPassEnd);
     void step(Seconds passed);
     void glide(float time);

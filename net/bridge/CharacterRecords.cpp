@@ -10,12 +10,6 @@
 
 using Id = ServerMessageId;
 
-static std::string_view Text(std::span<const uint8_t> bytes) {
-    return {reinterpret_cast<const char*>(bytes.data()), bytes.size()};
-}
-
-static std::string_view UpToZero(std::string_view text) { return text.substr(0, text.find('\0')); }
-
 // --- The own player ------------------------------------------------------------------------------------------------------
 
 void AppendCurPlayer(std::span<const uint8_t> message, std::vector<uint8_t>& out) {
@@ -79,7 +73,7 @@ void AppendPlayer(std::span<const uint8_t> message, std::vector<uint8_t>& out) {
     PacketReader in(message);
     const uint32_t npcId = in.at(9).u32(), tongId = in.at(20).u32();
     const auto title = tongId != 0 ? message.subspan(24) : std::span<const uint8_t>();
-    g_pBridge->RememberNpcTongDisplay(npcId, tongId, UpToZero(Text(title)));
+    g_pBridge->RememberNpcTongDisplay(npcId, tongId, PacketReader(title).text(title.size()));
 
     RecordWriter record(out, Id::SyncPlayer, 284);
     KeepUnsent(record, message[14]);
@@ -117,7 +111,7 @@ void AppendNpc(std::span<const uint8_t> message, std::vector<uint8_t>& out) {
     ZqLinuxNpcIdentity::State().setOwner(npcId, owner);
 
     const auto texts = message.subspan(33);  // the name, a zero, and what the sign above the head says
-    const size_t nameLength = UpToZero(Text(texts)).size();
+    const size_t nameLength = PacketReader(texts).text(texts.size()).size();
     RecordWriter(out, Id::SyncNpc, 122)
         .length()
         .move(message, kMoves)
@@ -126,7 +120,7 @@ void AppendNpc(std::span<const uint8_t> message, std::vector<uint8_t>& out) {
 
     const uint8_t menuState = message[16];
     if (menuState == kStallOpen && texts.size() > nameLength + 1)
-        AppendNpcMenuStateRecord(out, npcId, menuState, Text(texts.subspan(nameLength + 1)));
+        AppendNpcMenuStateRecord(out, npcId, menuState, texts.subspan(nameLength + 1));
 }
 
 void AppendNpcMin(std::span<const uint8_t> message, std::vector<uint8_t>& out) {
@@ -139,6 +133,23 @@ void AppendNpcMin(std::span<const uint8_t> message, std::vector<uint8_t>& out) {
         .put(14, life != 0 ? life : kFullLife)
         .put(18, kLifeIn2048ths)
         .put(22, static_cast<uint8_t>(message[16] & 31));
+}
+
+// The client numbers some effects otherwise.
+static uint32_t StateIdFromServer(uint32_t id) {
+    if (id >= 232 && id <= 241) return id + 39;
+    switch (id) {
+        case 228: return 267;
+        case 229: return 269;
+        case 230: return 268;
+        case 231: return 270;
+        case 243: return 223;
+        case 245: return 281;
+        case 246: return 221;
+        case 247: return 222;
+        case 249: return 225;
+        default: return id;
+    }
 }
 
 void AppendStateEffect(std::span<const uint8_t> message, std::vector<uint8_t>& out) {
@@ -203,28 +214,8 @@ void TranslateNpcActionPacket(std::span<const uint8_t> message, std::vector<uint
     if (action == kHurt || action == kHurtBack) record.put(5, std::max(value, 1u));
 }
 
-void AppendNpcMenuStateRecord(std::vector<uint8_t>& out, uint32_t npcId, uint8_t state, std::string_view text) {
+void AppendNpcMenuStateRecord(std::vector<uint8_t>& out, uint32_t npcId, uint8_t state, std::span<const uint8_t> text) {
     constexpr size_t kLongest = 256;
-    text = text.substr(0, kLongest);
-    RecordWriter(out, Id::NpcSetMenuState, 8 + text.size())
-        .length()
-        .put(3, npcId)
-        .put(7, state)
-        .copy(8, {reinterpret_cast<const uint8_t*>(text.data()), text.size()});
-}
-
-uint32_t StateIdFromServer(uint32_t id) {
-    if (id >= 232 && id <= 241) return id + 39;
-    switch (id) {
-        case 228: return 267;
-        case 229: return 269;
-        case 230: return 268;
-        case 231: return 270;
-        case 243: return 223;
-        case 245: return 281;
-        case 246: return 221;
-        case 247: return 222;
-        case 249: return 225;
-        default: return id;
-    }
+    text = text.first(std::min(text.size(), kLongest));
+    RecordWriter(out, Id::NpcSetMenuState, 8 + text.size()).length().put(3, npcId).put(7, state).copy(8, text);
 }

@@ -2,7 +2,6 @@
 
 #include <cstdint>
 #include <span>
-#include <string_view>
 #include <vector>
 
 // Translated messages about characters and the own player. Each appends its client records to `out`. The message is whole and
@@ -26,7 +25,4 @@ void AppendPkState(std::span<const uint8_t> message, std::vector<uint8_t>& out);
 void TranslateNpcActionPacket(std::span<const uint8_t> message, std::vector<uint8_t>& out);
 
 /// The sign above a character's head; takes at most 256 bytes of the text.
-void AppendNpcMenuStateRecord(std::vector<uint8_t>& out, uint32_t npcId, uint8_t state, std::string_view text);
-
-/// The client's number of a state effect.
-uint32_t StateIdFromServer(uint32_t id);
+void AppendNpcMenuStateRecord(std::vector<uint8_t>& out, uint32_t npcId, uint8_t state, std::span<const uint8_t> text);

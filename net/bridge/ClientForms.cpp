@@ -20,11 +20,6 @@ bool IsTwoTexts(std::span<const uint8_t> message) {
     return first <= 64 && second <= 272 && message.size() == first + second + 16;
 }
 
-bool IsUseOfItem(std::span<const uint8_t> message) {
-    constexpr uint8_t kBag = 3, kQuickUse = 7;
-    return message.size() == 16 && (message[7] == kBag || message[7] == kQuickUse);
-}
-
 bool IsExtension(std::span<const uint8_t> message) {
     if (!Tells<3, 0xFFFF>(message)) return false;
     return message[3] < 8 || IsVisualToggle(message) || KStallPriceWire::Check(message, false) ||

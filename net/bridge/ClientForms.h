@@ -33,8 +33,13 @@ bool Tells(std::span<const uint8_t> message) {
 template <uint8_t kKind, size_t kSize>
 constexpr auto IsTong = Is<kSize, kSize - 1, 0, kKind>;
 
+/// The use of an item that lies in one of these places.
+template <uint8_t... kPlaces>
+bool UsesItemIn(std::span<const uint8_t> message) {
+    return message.size() == 16 && ((message[7] == kPlaces) || ...);
+}
+
 bool IsTwoTexts(std::span<const uint8_t> message);
-bool IsUseOfItem(std::span<const uint8_t> message);
 bool IsExtension(std::span<const uint8_t> message);
 bool IsAnswer(std::span<const uint8_t> message);  ///< a text or number that a script asked for
 bool IsGift(std::span<const uint8_t> message);

@@ -11,14 +11,10 @@
 #include "net/bridge/RecordWriter.h"
 
 #include <algorithm>
-#include <string>
-#include <string_view>
 
 using Id = ClientMessageId;
 using Check = ClientSettings::CheckConstants;
 using Message = std::span<const uint8_t>;
-
-static Message AsBytes(std::string_view text) { return {reinterpret_cast<const uint8_t*>(text.data()), text.size()}; }
 
 // --- What moving fields cannot say -----------------------------------------------------------------------------------------
 
@@ -31,17 +27,18 @@ static void PutWord(Message, RecordWriter& record) {
     record.put(kAt, kWord);
 }
 
-// The position in the shop; goods for some currencies are also known by their shop.
+// Goods for some currencies are known by their shop and their position in it, others by the position alone.
+static bool NeedShop(const BuySellInfo& open) {
+    const auto tab = static_cast<uint32_t>(open.selectedTab);
+    if (tab >= BuySellInfo::kTabs || open.flags[tab] != 0) return false;
+    return open.currencyKinds[tab] == 3 || open.currencyKinds[tab] == 12;
+}
+
 static void PutGoods(Message message, RecordWriter& record) {
     PacketReader in(message);
-    const uint32_t shop = in.skip(1).u32();
-    uint32_t goods = in.u8();
-    const auto open = PacketReader(g_pBridge->OpenShop()).record<BuySellInfo>();
-    const auto tab = static_cast<uint32_t>(open.selectedTab);
-    if (tab < BuySellInfo::kTabs && open.flags[tab] == 0 &&
-        (open.currencyKinds[tab] == 3 || open.currencyKinds[tab] == 12))
-        goods |= shop << 20;
-    record.put(4, goods);
+    const uint32_t shop = in.skip(1).u32(), position = in.u8();
+    const BuySellInfo* const open = g_pBridge->OpenShop();
+    record.put(4, open && NeedShop(*open) ? shop << 20 | position : position);
 }
 
 static void PutGoodsIntoBag(Message message, RecordWriter& record) {
@@ -77,12 +74,11 @@ static void PutAccount(Message, RecordWriter& record) {
     const auto stored = g_pBridge->StoredPassword();
     for (size_t i = 0; i < std::min(stored.size(), kField) && stored[i] != 0xFF; i++)
         record.put(1 + i, static_cast<uint8_t>(~stored[i]));
-    const std::string role = g_pBridge->RoleName();
-    record.copy(1 + kField, AsBytes(role).first(std::min(role.size(), kField)));
+    record.text(1 + kField, g_pBridge->RoleName().substr(0, kField));
 }
 
 static void PutTongName(Message message, RecordWriter& record) {
-    record.copy(5, AsBytes(PacketReader(message).skip(7).text(8)));
+    record.text(5, PacketReader(message).skip(7).text(8));
 }
 
 // --- What becomes of each message ------------------------------------------------------------------------------------------
@@ -163,7 +159,8 @@ static constexpr Row kRows[] = {
     {Id::AddBaseAttribute, Is<9>, {88}, 17, {{1, 1, 8}}},
     {Id::AddBaseAttribute, Is<17>},
     {Id::AddBaseAttribute, 6, {87}, 14, {{1, 1, 1}, {2, 2, 4}}},
-    {Id::UseItem, IsUseOfItem},
+    {Id::UseItem, UsesItemIn<3, 7>},  // the bag, and the quick-use bar by the server's number
+    {Id::UseItem, UsesItemIn<13>, {89}, 16, {{1, 1, 6}, {7, 7, 1, Place}}},  // and by the client's
     {Id::UseItem, Is<9>, {88}, 17, {{1, 1, 8}}},
     {Id::UseItem, Is<17>, {88}},
     {Id::UseItem, kNoLength},
@@ -230,6 +227,7 @@ static constexpr Row kRows[] = {
     {Id::Logout, Is<1>}, {Id::OpenShopText, IsTextCommand}, {Id::TongExtension, Tells<2, 0xFFFF>}, {166, Is<5>},
     {Id::ApplySyncFile, Is<9>}, {168, Is<9>}, {170, Is<13>}, {Id::ScriptRequest, IsScriptRequest}, {Id::OpenMarket, Is<5>},
     {175, Is<33>}, {176, Is<65>}, {177, Is<5>}, {178, Is<2>}, {Id::Extend, IsChannelControl},
+    {Id::ExtendFriend, Is<38, 37, 0, 7, 0>}, {Id::ExtendFriend, Is<39, 38, 0, 7, 1>}, {Id::ExtendFriend, Is<38, 37, 0, 7, 3>},
 
     {Id::TongCommand, IsTong<1, 14>}, {Id::TongCommand, IsTong<2, 8>}, {Id::TongCommand, IsTong<3, 13>},
     {Id::TongCommand, IsTong<5, 42>}, {Id::TongCommand, IsTong<8, 49>}, {Id::TongCommand, IsTong<9, 4>},
@@ -267,8 +265,8 @@ static void Rebuild(const Row& row, Message message, uint32_t sessionWord, std::
 }
 
 static void AppendStallName(Message message, std::vector<uint8_t>& out) {
-    const auto name = AsBytes(PacketReader(message).skip(1).text(32));
-    Start(Extension(1), 12 + name.size(), out).put(8, static_cast<uint32_t>(name.size())).copy(12, name);
+    const auto name = PacketReader(message).skip(1).text(32);
+    Start(Extension(1), 12 + name.size(), out).put(8, static_cast<uint32_t>(name.size())).text(12, name);
 }
 
 bool TranslateClientPacket(std::span<const uint8_t> message, uint32_t p, uint32_t q, std::vector<uint8_t>& out,

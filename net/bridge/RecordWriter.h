@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <cstring>
 #include <span>
+#include <string_view>
 #include <vector>
 
 /// One field that a translated message takes from the original: `count` bytes between two offsets. Both are little-endian, so a
@@ -34,6 +35,9 @@ public:
     RecordWriter& copy(size_t at, std::span<const uint8_t> bytes) {
         if (!bytes.empty()) std::memcpy(&m_record[at], bytes.data(), bytes.size());
         return *this;
+    }
+    RecordWriter& text(size_t at, std::string_view text) {
+        return copy(at, {reinterpret_cast<const uint8_t*>(text.data()), text.size()});
     }
     /// The moves must lie within both messages.
     RecordWriter& move(std::span<const uint8_t> message, std::span<const FieldMove> moves) {

@@ -29,18 +29,18 @@ Connection::~Connection() { close(m_socket); }
 
 // --- Sending -------------------------------------------------------------------------------------------------------------
 
-void Connection::Send(std::span<const uint8_t> payload) {
+void Connection::Send(std::span<const uint8_t> payload, std::chrono::milliseconds delay) {
     const size_t length = payload.size() + kPrefix;
     if (payload.empty() || length > kLongestFrame) throw std::length_error("a payload does not fit a frame");
     std::vector<uint8_t> frame{static_cast<uint8_t>(length), static_cast<uint8_t>(length >> 8)};
     frame.insert(frame.end(), payload.begin(), payload.end());
     m_toClient.Apply(std::span(frame).subspan(kPrefix));
-    Queue(frame);
+    Queue(frame, delay);
 }
 
-void Connection::Queue(std::span<const uint8_t> bytes) {
+void Connection::Queue(std::span<const uint8_t> bytes, std::chrono::milliseconds delay) {
     if (m_isEnding || m_faults.isSilent) return;
-    auto due = Clock::now() + m_faults.delay;
+    auto due = Clock::now() + m_faults.delay + delay;
     if (!m_output.empty()) due = std::max(due, m_output.back().due);  // in order, also when the delay has shrunk
     m_output.push_back({due, {bytes.begin(), bytes.end()}});
 }

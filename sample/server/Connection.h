@@ -19,8 +19,9 @@ public:
     ~Connection();
     Connection(const Connection&) = delete;
 
-    void Send(std::span<const uint8_t> payload);  ///< one message or several, together at most 65,533 bytes
-    void End();                                   ///< as soon as all that was sent has left
+    /// One message or several, together at most 65,533 bytes. What is sent after a delayed payload waits for it.
+    void Send(std::span<const uint8_t> payload, std::chrono::milliseconds delay = {});
+    void End();  ///< as soon as all that was sent has left
 
 private:
     friend class WireServer;
@@ -34,7 +35,7 @@ private:
     void Write();
     bool IsGone() const { return m_isGone; }
 
-    void Queue(std::span<const uint8_t> bytes);
+    void Queue(std::span<const uint8_t> bytes, std::chrono::milliseconds delay = {});
     void HangUp();
 
     struct Piece {

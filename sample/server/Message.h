@@ -1,9 +1,11 @@
 #pragma once
 
+#include <algorithm>
 #include <cstdint>
 #include <cstring>
 #include <span>
 #include <stdexcept>
+#include <string>
 #include <string_view>
 #include <vector>
 
@@ -51,6 +53,13 @@ Number Get(std::span<const uint8_t> message, size_t at) {
     Number value{};
     if (at + sizeof(value) <= message.size()) std::memcpy(&value, &message[at], sizeof(value));
     return value;
+}
+
+/// The text of such a field, up to its first zero; empty where the message is too short.
+inline std::string GetText(std::span<const uint8_t> message, size_t at, size_t width) {
+    if (at + width > message.size()) return {};
+    const auto field = message.subspan(at, width);
+    return {field.begin(), std::find(field.begin(), field.end(), 0)};
 }
 
 }  // namespace practice

@@ -31,7 +31,7 @@ static int Listen(uint16_t& port) {
     sockaddr_in address{.sin_family = AF_INET, .sin_port = htons(port), .sin_addr = {htonl(INADDR_LOOPBACK)}};
     auto* const plain = reinterpret_cast<sockaddr*>(&address);
     socklen_t size = sizeof(address);
-    const int yes = 1, listener = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
+    const int yes = 1, listener = socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0);
     setsockopt(listener, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof(yes));
     if (bind(listener, plain, size) != 0 || listen(listener, SOMAXCONN) != 0) {
         const int error = errno;
@@ -125,8 +125,9 @@ void WireServer::Serve(Clock::time_point until) {
     std::vector<pollfd> waiting{{m_wakeEvent, POLLIN, 0}};
     for (const Port& port : m_ports) waiting.push_back({port.listener, POLLIN, 0});
     for (const auto& [connection, session] : m_clients) {
-        waiting.push_back({connection.m_socket, connection.Events(), 0});
-        until = std::min(until, connection.Due());
+        const short events = connection.Events();
+        waiting.push_back({connection.m_socket, events, 0});
+        if (!(events & POLLOUT)) until = std::min(until, connection.Due());  // else the client decides when it goes on
     }
     poll(waiting.data(), waiting.size(), MillisecondsUntil(until));
 

@@ -3,8 +3,9 @@
 class WorldFiles;
 
 // Each draws one group of pictures of the sample world.
-void MakeUpdatePictures(WorldFiles& files);  ///< of the update screen
-void MakeBackgrounds(WorldFiles& files);     ///< behind the scenes before the game
+void MakeLoaderPicture(WorldFiles& files, int number);  ///< behind the update screen, 0 to 2
+void MakeUpdatePictures(WorldFiles& files);             ///< the rest of that screen
+void MakeBackground(WorldFiles& files, int number);     ///< behind the scenes before the game, 0 and 1
 void MakeButtons(WorldFiles& files);
 void MakeBoards(WorldFiles& files);             ///< frames, boxes and fields
 void MakeDecorations(WorldFiles& files);        ///< logo, butterfly, drifting leaves

@@ -33,17 +33,17 @@ static void MakeServerBox(WorldFiles& files) {
 
 /// The lower edge of the character list: names above, buttons below.
 static void MakeRoleBar(WorldFiles& files) {
-    constexpr int kWidth = 710, kHeight = 94;
+    constexpr int kWidth = 704, kHeight = 94;
     Canvas board(kWidth, kHeight);
-    DrawBoard(board, {0, 0, kWidth, kHeight + 12});  // its lower edge lies below the screen
-    for (const double x : {140., 360., 590.}) DrawField(board, {x - 100, kHeight - 70 - 16, 200, 31});
+    DrawBoard(board, {0, 0, kWidth, kHeight + 40});  // its lower edge lies below the screen
+    for (const double x : {140., 360., 590.}) DrawField(board, {x - 97, kHeight - 70 - 16, 194, 31});
     files.Pack("ui.pak", "\\ui\\selplayer\\selplayerbox.spr", Sprite({&board}));
 }
 
 static void MakeCreationBar(WorldFiles& files) {
     constexpr int kWidth = 690, kHeight = 70;
     Canvas board(kWidth, kHeight);
-    DrawBoard(board, {0, 0, kWidth, kHeight + 12});
+    DrawBoard(board, {0, 0, kWidth, kHeight + 40});
     board.Text("Tên nhân vật", 180, kHeight - 35, 17, kPaper);
     DrawField(board, {234, kHeight - 36 - 15, 112, 30});
     files.Pack("ui.pak", "\\ui\\newplayer\\newplayerbox.spr", Sprite({&board}));
@@ -55,11 +55,14 @@ static void MakeCreationBar(WorldFiles& files) {
     files.Pack("ui.pak", "\\ui\\picfaction\\bg.spr", Sprite({&panel}));
 }
 
+/// The list of home towns to the right of a picture. The rows hang from the upper edge and the buttons stand on the lower one,
+/// so the board ends some way above it.
 static void MakeNativeBox(WorldFiles& files) {
-    constexpr int kWidth = 680, kHeight = 430;
+    constexpr int kWidth = 680, kHeight = 430, kBelow = 52;
     Canvas board(kWidth, kHeight);
-    DrawBoard(board, {0, 0, kWidth, kHeight});
-    DrawTitle(board, "Chọn quê quán", kWidth / 2., 27, 22);
+    DrawBoard(board, {0, 0, kWidth, kHeight - kBelow});
+    DrawTitle(board, "Chọn quê quán", kWidth / 2., 28, 23);
+    board.Text("Nơi cất bước đầu tiên vào giang hồ", 222, kHeight - 91, 15.5, kPaper, Face::Title, 0.85);
     files.Pack("ui.pak", "\\ui\\selnative\\nativebox.spr", Sprite({&board}));
 }
 
@@ -68,8 +71,7 @@ static void MakeMessageBox(WorldFiles& files) {
     constexpr int kWidth = 640, kHeight = 132;
     Canvas board(kWidth, kHeight);
     DrawBoard(board, {0, 0, kWidth, kHeight});
-    DrawFlourish(board, kWidth / 2., 22, 90);
-    DrawFlourish(board, kWidth / 2., kHeight - 20, 90);
+    DrawField(board, {24, 24, kWidth - 48, kHeight - 48});  // dark enough for the red of errors
     files.Pack("ui.pak", "\\ui\\spr\\talk.spr", Sprite({&board}));
     files.Package("show.png", board.Png());
 }

@@ -73,7 +73,7 @@ void DrawScroll(Canvas& canvas, const SeriesArt& art, int sex) {
                             .birds = false});
     canvas.Place(scenery.Picture(), kWindow.MiddleX() - 160, kWindow.y, 0.5);
     canvas.Text(art.sign, kWindow.Right() - 25, kWindow.y + 27, 40, kInk, Face::Brush, 0.75);
-    constexpr double kScale = 0.68;
+    constexpr double kScale = 0.64;
     canvas.Place(FlarePicture(std::string("images/portraits/") + art.portraits[static_cast<size_t>(sex)] + ".png"),
                  kWindow.MiddleX() - 160 * kScale, kWindow.Bottom() - 320 * kScale, kScale);
     cairo_rectangle(pen, kWindow.x, kWindow.Bottom() - 70, kWindow.w, 70);
@@ -95,7 +95,17 @@ void DrawScroll(Canvas& canvas, const SeriesArt& art, int sex) {
     canvas.Text(art.sign, x, y, 31, kNight, Face::Brush);
 }
 
-/// Sparks that rise around the scroll; after `frames` each has taken the place of the next one.
+/// Light that comes from behind the scroll and ends before the frame does.
+void DrawAura(Canvas& canvas, Rgb colour, double strength) {
+    constexpr int kReach = 18;
+    for (int out = kReach; out > 0; out--) {
+        const double near = 1 - out / double(kReach);
+        canvas.Rounded(kSilk.Inset(-out), 4 + out);
+        canvas.Stroke(2, colour, strength * near * near);
+    }
+}
+
+/// Sparks that rise around the scroll. At time 1 each has taken the place of the next one.
 void DrawSparks(Canvas& canvas, Rgb colour, double time, double strength) {
     constexpr int kTracks = 13, kOnTrack = 3;
     for (int track = 0; track < kTracks; track++) {
@@ -120,7 +130,7 @@ engine::Bytes MakeSprite(const Canvas& scroll, Rgb colour, Kind kind, int lift) 
         const double light = kind == Kind::Unselected ? 0
                              : kind == Kind::Selected ? 0.75 + 0.15 * pulse
                                                       : 0.3 + 0.7 * time;
-        canvas.Glow(kWidth / 2., kHeight / 2., 176, Mix(colour, kGoldLight, 0.3), light, 1.15);
+        DrawAura(canvas, Mix(colour, kGoldLight, 0.4), light);
         canvas.Place(scroll, 0, 0);
         if (kind == Kind::Unselected) {  // stands back in the shade
             cairo_set_operator(canvas.pen(), CAIRO_OPERATOR_ATOP);

@@ -37,7 +37,7 @@ static const Scenery kNightSky = {.seed = 33,
                                   .far = Hex(0x45607f),
                                   .near = Hex(0x0c1526),
                                   .light = Hex(0xf3f2da),
-                                  .lightX = 0.72,
+                                  .lightX = 0.83,
                                   .lightY = 0.24,
                                   .boats = true,
                                   .branch = true,
@@ -48,24 +48,44 @@ static const Scenery kAutumn = {.seed = 48,
                                 .far = Hex(0xb59a6d),
                                 .near = Hex(0x4b2a1a),
                                 .light = Hex(0xfff0c4),
-                                .lightX = 0.28,
+                                .lightX = 0.16,
                                 .lightY = 0.3,
                                 .pagoda = true};
 
-static void PaintTo(WorldFiles& files, const std::string& name, const Scenery& scenery, int width, int height) {
-    Canvas canvas(width, height);
+void MakeBackground(WorldFiles& files, int number) {
+    struct Background {
+        const char* element;
+        const char* fallback;  ///< read by content, whatever the name says
+        const Scenery& scenery;
+    };
+    static const Background kBackgrounds[] = {{"morning", "loginbg-qelt.png", kMorning},
+                                              {"dusk", "loginbg_2-9-qelt.jpg", kDusk}};
+    const auto& [element, fallback, scenery] = kBackgrounds[number];
+    Canvas canvas(1920, 1000);
     DrawLandscape(canvas, scenery);
-    files.Package(name, canvas.Jpeg());
+    const engine::Bytes picture = canvas.Jpeg();
+    files.Pack("scenes.pak", std::string("\\spr\\ui3\\loginui\\") + element + ".jpg", picture);
+    files.Package(fallback, picture);
 }
 
-void MakeBackgrounds(WorldFiles& files) {
-    Canvas morning(1920, 1000), dusk(1920, 1000);
-    DrawLandscape(morning, kMorning);
-    DrawLandscape(dusk, kDusk);
-    files.Pack("scenes.pak", "\\spr\\ui3\\loginui\\morning.jpg", morning.Jpeg());
-    files.Pack("scenes.pak", "\\spr\\ui3\\loginui\\dusk.jpg", dusk.Jpeg());
-    files.Package("loginbg-qelt.png", morning.Jpeg());  // read by content, whatever the name says
-    files.Package("loginbg_2-9-qelt.jpg", dusk.Jpeg());
+/// A landscape with the game's name.
+void MakeLoaderPicture(WorldFiles& files, int number) {
+    Scenery river = kMorning;  // with the sun beside the name
+    river.seed = 12, river.lightX = 0.84, river.lightY = 0.3, river.branch = false;
+    const Scenery* const sceneries[] = {&kAutumn, &kNightSky, &river};
+
+    constexpr int kWidth = 1920, kHeight = 1080;
+    constexpr double kSize = 140;
+    Canvas canvas(kWidth, kHeight);
+    DrawLandscape(canvas, *sceneries[number]);
+    canvas.Glow(kWidth * 0.5, kHeight * 0.31, kSize * 4, kNight, 0.5, 0.4);
+    DrawGoldText(canvas, "Vân Sơn Ký", kWidth * 0.5, kHeight * 0.28, kSize);
+    DrawGoldText(canvas, "Giang hồ một cõi mây ngàn", kWidth * 0.5, kHeight * 0.395, kSize * 0.3);
+
+    const engine::Bytes picture = canvas.Jpeg();
+    constexpr const char* kNames[] = {"news", "heroes", "river"};
+    files.Package(std::string("ui/loader/jianghu-") + kNames[number] + ".jpg", picture);
+    if (number == 0) files.Package("longin_bg.png", picture);  // for a client without the others
 }
 
 static void MakeProgressBar(WorldFiles& files, const std::string& frameName, const std::string& fillName,
@@ -89,11 +109,6 @@ static void MakeProgressBar(WorldFiles& files, const std::string& frameName, con
 }
 
 void MakeUpdatePictures(WorldFiles& files) {
-    PaintTo(files, "ui/loader/jianghu-news.jpg", kAutumn, 1920, 1080);
-    PaintTo(files, "ui/loader/jianghu-heroes.jpg", kNightSky, 1920, 1080);
-    PaintTo(files, "ui/loader/jianghu-river.jpg", kMorning, 1920, 1080);
-    PaintTo(files, "longin_bg.png", kAutumn, 1280, 720);
-
     for (const auto& [style, colour] :
          {std::pair{"a", Hex(0xd2512f)}, std::pair{"b", Hex(0x3f9a7c)}, std::pair{"c", Hex(0xd09a2f)}}) {
         const std::string name = std::string("ui/loader/progress-") + style;
@@ -108,13 +123,13 @@ void MakeUpdatePictures(WorldFiles& files) {
     shade.FillDown(0, 256, kNight, kNight, 0, 0.85);
     files.Package("ui/loader/footer-shade.png", shade.Png());
 
-    Canvas badge(440, 132);
-    DrawBoard(badge, {0, 0, 440, 132}, 0.85);
-    badge.Rounded({20, 22, 96, 88}, 12);
+    Canvas badge(480, 120);
+    DrawBoard(badge, {0, 0, 480, 120}, 0.85);
+    badge.Rounded({20, 20, 92, 80}, 12);
     badge.Fill(kSeal);
-    badge.Text("18+", 68, 66, 46, kPaper);
-    badge.Text("Chơi quá 180 phút một ngày", 274, 48, 23, kPaper);
-    badge.Text("sẽ ảnh hưởng xấu đến sức khỏe", 274, 84, 23, kPaper);
+    badge.Text("18+", 66, 60, 44, kPaper);
+    badge.Text("Chơi quá 180 phút một ngày", 290, 42, 24, kPaper);
+    badge.Text("sẽ ảnh hưởng xấu đến sức khỏe", 290, 78, 24, kPaper);
     files.Package("ui/18plus.png", badge.Png());
 }
 
@@ -137,18 +152,45 @@ static void DrawWing(Canvas& canvas, double side, double spread) {
     canvas.Stroke(1.5, kNight, 0.5);
 }
 
+/// Petals and leaves that drift from right to left, in an endless round: after the last frame each has reached the place where
+/// the next one on its way began.
+static void MakeLeaves(WorldFiles& files) {
+    constexpr int kWidth = 800, kHeight = 400, kFrames = 20, kWays = 3, kOnWay = 5;
+    SprWriter leaves(kWidth, kHeight);
+    leaves.head.interval = 100;
+    for (int frame = 0; frame < kFrames; frame++) {
+        Canvas canvas(kWidth, kHeight);
+        for (int leaf = 0; leaf < kWays * kOnWay; leaf++) {
+            const int way = leaf % kWays;
+            const double done = (leaf / kWays + frame / double(kFrames)) / kOnWay, turn = done * 19 + way * 2;
+            cairo_save(canvas.pen());
+            cairo_translate(canvas.pen(), kWidth * (1 - done) + 18 * std::sin(turn),
+                            kHeight * (0.08 + 0.27 * way + 0.35 * done) + 10 * std::cos(turn));
+            cairo_rotate(canvas.pen(), turn);
+            cairo_scale(canvas.pen(), 1, 0.35 + 0.65 * std::abs(std::cos(turn * 0.7)));
+            cairo_move_to(canvas.pen(), -8, 0);
+            cairo_curve_to(canvas.pen(), -4, -6, 5, -5, 8, 0);
+            cairo_curve_to(canvas.pen(), 5, 5, -4, 6, -8, 0);
+            canvas.Fill(way == 1 ? Hex(0xe9c06a) : Hex(0xf0a0ac), std::min(1., 6 * std::min(done, 1 - done)));
+            cairo_restore(canvas.pen());
+        }
+        leaves.AddFrame(canvas.Picture().rgba, kWidth, kHeight);
+    }
+    files.Pack("ui.pak", Gbk("\\spr\\ui3\\登入界面\\界面小动画\\叶子飘过.spr"), leaves.Finish());
+}
+
 void MakeDecorations(WorldFiles& files) {
     Canvas logo(600, 260);
     logo.Glow(300, 130, 290, kNight, 0.75, 0.42);
-    DrawGoldText(logo, "Vân Sơn Ký", 300, 112, 104);
-    DrawFlourish(logo, 300, 186, 200);
-    DrawGoldText(logo, "Giang hồ một cõi mây ngàn", 300, 212, 30);
+    DrawGoldText(logo, "Vân Sơn Ký", 300, 112, 90);
+    DrawFlourish(logo, 300, 176, 180);
+    DrawGoldText(logo, "Giang hồ một cõi mây ngàn", 300, 208, 31);
     files.Pack("ui.pak", "\\spr\\ui3\\logo_vn.png", logo.Png());
 
-    Canvas butterfly(130, 110);
-    cairo_translate(butterfly.pen(), 65, 62);
+    Canvas butterfly(96, 84);
+    cairo_translate(butterfly.pen(), 44, 48);
     cairo_rotate(butterfly.pen(), 0.3);
-    cairo_scale(butterfly.pen(), 0.7, 0.7);
+    cairo_scale(butterfly.pen(), 0.55, 0.55);
     DrawWing(butterfly, -1, 0.8);
     DrawWing(butterfly, 1, 1);
     cairo_move_to(butterfly.pen(), 0, -16);
@@ -157,36 +199,26 @@ void MakeDecorations(WorldFiles& files) {
     butterfly.Stroke(6, kNight);
     files.Pack("ui.pak", "\\spr\\ui3\\loginui\\butterfly.png", butterfly.Png());
 
-    constexpr int kWidth = 800, kHeight = 400, kFrames = 24, kLeaves = 9;
-    SprWriter leaves(kWidth, kHeight);
-    leaves.head.interval = 100;
-    for (int frame = 0; frame < kFrames; frame++) {
-        Canvas canvas(kWidth, kHeight);
-        for (int leaf = 0; leaf < kLeaves; leaf++) {
-            const double way = std::fmod(frame / double(kFrames) + leaf * 0.37, 1.),
-                         phase = way * 4 * std::numbers::pi + leaf;
-            cairo_save(canvas.pen());
-            cairo_translate(canvas.pen(), kWidth * (1.02 - way * 1.04) + 20 * std::sin(phase),
-                            kHeight * (0.08 + 0.1 * leaf) * (0.4 + 0.8 * way) + 14 * std::cos(phase));
-            cairo_rotate(canvas.pen(), phase);
-            cairo_scale(canvas.pen(), 1, 0.35 + 0.65 * std::abs(std::cos(phase * 0.7)));
-            cairo_move_to(canvas.pen(), -9, 0);
-            cairo_curve_to(canvas.pen(), -4, -7, 5, -6, 9, 0);
-            cairo_curve_to(canvas.pen(), 5, 6, -4, 7, -9, 0);
-            canvas.Fill(leaf % 3 ? Hex(0xf0a0ac) : Hex(0xe9c06a), std::min(1., 6 * std::min(way, 1 - way)));
-            cairo_restore(canvas.pen());
-        }
-        leaves.AddFrame(canvas.Picture().rgba, kWidth, kHeight);
-    }
-    files.Pack("ui.pak", Gbk("\\spr\\ui3\\登入界面\\界面小动画\\叶子飘过.spr"), leaves.Finish());
+    MakeLeaves(files);
 }
 
 void MakePlaces(WorldFiles& files) {
-    const std::pair<const char*, Scenery> places[] = {
-        {"ba_lang", kMorning}, {"phuong_tuong", kAutumn}, {"duong_chau", kDusk}, {"dai_ly", kNightSky}};
-    for (const auto& [name, scenery] : places) {
-        Canvas canvas(444, 262);
-        DrawLandscape(canvas, scenery);
-        files.Pack("scenes.pak", std::string("\\spr\\ui3\\native\\") + name + ".jpg", canvas.Jpeg());
+    struct Place {
+        const char* name;
+        Scenery scenery;
+        unsigned seed;
+    };
+    for (Place place : {Place{"van_khe", kMorning, 70}, Place{"thach_linh", kAutumn, 81}, Place{"lien_tri", kDusk, 92},
+                        Place{"nguyet_cang", kNightSky, 103}}) {
+        place.scenery.seed = place.seed;
+        constexpr Box kPicture = {14, 4, 436, 256};  // the scene sets the picture close to the board's edge
+        Canvas painting(872, 512), canvas(454, 264);
+        DrawLandscape(painting, place.scenery);
+        canvas.Place(painting.Picture(), kPicture.x, kPicture.y, 0.5);
+        cairo_rectangle(canvas.pen(), kPicture.x, kPicture.y, kPicture.w, kPicture.h);
+        canvas.Stroke(3, kGold);
+        cairo_rectangle(canvas.pen(), kPicture.x + 4, kPicture.y + 4, kPicture.w - 8, kPicture.h - 8);
+        canvas.Stroke(0.8, kGoldLight, 0.7);
+        files.Pack("scenes.pak", std::string("\\spr\\ui3\\native\\") + place.name + ".png", canvas.Png());
     }
 }

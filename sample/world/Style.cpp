@@ -32,7 +32,7 @@ void DrawBoard(Canvas& canvas, Box box, double alpha) {
     canvas.Stroke(1.6, kGold);
     canvas.Rounded(box.Inset(7), 2.5);
     canvas.Stroke(0.8, kGold, 0.55);
-    const double size = std::min(box.h / 5, 14.);
+    const double size = std::min({box.h / 5, box.w / 15, 14.});
     for (const auto& corner : kCorners)
         DrawFret(canvas, box.Inset(7), corner, size), canvas.Stroke(1.3, kGoldLight, 0.9);
 }
@@ -75,7 +75,7 @@ void DrawTitle(Canvas& canvas, std::string_view utf8, double x, double y, double
 
 void DrawField(Canvas& canvas, Box box) {
     canvas.Rounded(box, 4);
-    canvas.FillDown(box.y, box.Bottom(), kNight, Mix(kNight, kLacquer, 0.8), 0.92, 0.92);
+    canvas.FillDown(box.y, box.Bottom(), kNight, Mix(kNight, kLacquer, 0.35), 0.95, 0.95);
     canvas.Rounded(box.Inset(0.75), 3.5);
     canvas.Stroke(1.2, kGold, 0.75);
 }

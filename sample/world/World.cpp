@@ -8,20 +8,24 @@
 
 #include <algorithm>
 #include <atomic>
+#include <fcntl.h>
 #include <filesystem>
 #include <fstream>
 #include <functional>
 #include <future>
 #include <mutex>
+#include <stdexcept>
+#include <sys/file.h>
 #include <thread>
+#include <unistd.h>
 
 namespace fs = std::filesystem;
 
 // --- Texts -----------------------------------------------------------------------------------------------------------------
 
-static std::vector<fs::path> TextFiles() {
+static std::vector<fs::path> FilesBelow(const std::string& folder) {
     std::vector<fs::path> files;
-    for (const auto& entry : fs::recursive_directory_iterator(WORLD_TEXTS))
+    for (const auto& entry : fs::recursive_directory_iterator(folder))
         if (entry.is_regular_file()) files.push_back(entry.path());
     std::ranges::sort(files);
     return files;
@@ -41,8 +45,9 @@ static std::string InGameEncoding(const std::string& path, std::string_view text
 
 /// "packaged/..." stays UTF-8 and goes beside the client, "game/..." goes into the packs.
 static void MakeTexts(WorldFiles& files) {
-    for (const fs::path& file : TextFiles()) {
-        const std::string path = fs::relative(file, WORLD_TEXTS).string();
+    const std::string folder = SOURCE_FOLDER "/sample/world/texts";
+    for (const fs::path& file : FilesBelow(folder)) {
+        const std::string path = fs::relative(file, folder).string();
         const engine::Bytes bytes = engine::readFile(file.string());
         if (path.starts_with("packaged/")) {
             files.Package(path.substr(9), bytes);
@@ -115,25 +120,46 @@ static void RunAll(const std::vector<Task>& tasks, WorldFiles& files) {
     for (auto& worker : workers) worker.get();
 }
 
-/// Names the program and the texts from which a world was made.
+/// Tells all that a world is made from: the texts, the code here, and that which writes packs and sprites.
 static std::string Origin() {
-    std::hash<std::string_view> hash;
-    std::string origin = std::to_string(hash(engine::asText(engine::readFile("/proc/self/exe"))));
-    for (const fs::path& file : TextFiles())
-        origin += "\n" + file.string() + " " + std::to_string(hash(engine::asText(engine::readFile(file.string()))));
+    std::string origin;
+    for (const char* part : {"/sample/world", "/base/file"})
+        for (const fs::path& file : FilesBelow(std::string(SOURCE_FOLDER) + part))
+            origin += fs::relative(file, SOURCE_FOLDER).string() + " " +
+                      std::to_string(std::hash<std::string_view>()(engine::asText(engine::readFile(file.string())))) +
+                      "\n";
     return origin;
 }
 
+/// Keeps others who want the same world waiting until it is there.
+class FolderLock {
+public:
+    explicit FolderLock(const std::string& folder) {
+        fs::create_directories(fs::absolute(folder).parent_path());
+        m_file = open((folder + ".lock").c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0666);
+        if (m_file < 0 || flock(m_file, LOCK_EX) != 0) throw std::runtime_error("cannot lock " + folder);
+    }
+    ~FolderLock() { close(m_file); }
+    FolderLock(const FolderLock&) = delete;
+
+private:
+    int m_file;
+};
+
 void MakeWorld(const std::string& folder) {
+    const FolderLock lock(folder);
     const std::string stamp = folder + "/origin", origin = Origin();
     if (engine::asText(engine::readFile(stamp)) == origin) return;
     fs::remove_all(folder);
 
-    std::vector<Task> tasks;
-    for (int series = 0; series < 5; series++)
-        tasks.push_back([series](WorldFiles& files) { MakeRoles(files, series); });
-    tasks.insert(tasks.end(), {MakeUpdatePictures, MakeBackgrounds, MakeDecorations, MakeBoards, MakeButtons,
-                               MakePlaces, MakeFonts, MakeSounds, MakeTexts});
+    std::vector<Task> tasks = {MakeDecorations, MakePlaces};  // what takes longest comes first
+    const auto addEach = [&](int count, void (*make)(WorldFiles&, int)) {
+        for (int i = 0; i < count; i++) tasks.push_back([=](WorldFiles& files) { make(files, i); });
+    };
+    addEach(5, MakeRoles);
+    addEach(3, MakeLoaderPicture);
+    addEach(2, MakeBackground);
+    tasks.insert(tasks.end(), {MakeBoards, MakeButtons, MakeUpdatePictures, MakeFonts, MakeSounds, MakeTexts});
     WorldFiles files(folder);
     RunAll(tasks, files);
     files.Finish();

@@ -2,6 +2,7 @@
 
 #include <string>
 
-/// Writes the sample world's files into a folder, unless the same program already did so from the same texts: "assets/", which is
-/// packaged with the client, and "update/", which the practice server publishes. Throws what went wrong.
+/// Writes the sample world's files into a folder, unless they are there already and up to date: "assets/", which is
+/// packaged with the client, and "update/", which the practice server publishes. Any number of
+/// programs may ask for the same folder. Throws what went wrong.
 void MakeWorld(const std::string& folder);

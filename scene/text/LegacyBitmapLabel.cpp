@@ -5,8 +5,9 @@
 
 static int PixelSize(float size) { return size > 0 ? int(size) : BitmapTextStyle().size; }
 
-LegacyBitmapLabel* LegacyBitmapLabel::create(std::string_view text, float size, engine::Size box, engine::Align align,
-                                             engine::VerticalAlign vertical, Encoding encoding, bool outline) {
+LegacyBitmapLabel* ZqLegacyBitmapText::CreateLabel(std::string_view text, float size, engine::Size box,
+                                                   engine::Align align, engine::VerticalAlign vertical,
+                                                   LegacyBitmapLabel::Encoding encoding, bool outline) {
     return engine::make<LegacyBitmapLabel>(text, size, box, align, vertical, encoding, outline);
 }
 

@@ -12,11 +12,6 @@ class LegacyBitmapLabel : public BitmapTextNode {
 public:
     using Encoding = ServerTextNormalize::ZqSourceEncoding;
 
-    /// Always a label, an empty one without glyph pictures. A box component above 0 takes the place of the text's own size.
-    static LegacyBitmapLabel* create(std::string_view text, float size, engine::Size box = {},
-                                     engine::Align align = engine::Align::Center,
-                                     engine::VerticalAlign vertical = engine::VerticalAlign::Top,
-                                     Encoding encoding = Encoding::Auto, bool outline = true);
     bool init(std::string_view text, float size, engine::Size box, engine::Align align, engine::VerticalAlign vertical,
               Encoding encoding, bool outline);
 
@@ -38,3 +33,14 @@ private:
     engine::VerticalAlign m_vertical = engine::VerticalAlign::Top;
     Encoding m_encoding = Encoding::Auto;
 };
+
+namespace ZqLegacyBitmapText {
+
+/// Always a label, an empty one without glyph pictures. A box component above 0 takes the place of the text's own size.
+LegacyBitmapLabel* CreateLabel(std::string_view text, float size, engine::Size box = {},
+                               engine::Align align = engine::Align::Center,
+                               engine::VerticalAlign vertical = engine::VerticalAlign::Top,
+                               LegacyBitmapLabel::Encoding encoding = LegacyBitmapLabel::Encoding::Auto,
+                               bool outline = true);
+
+}  // namespace ZqLegacyBitmapText

@@ -68,17 +68,12 @@ void Klogin_f_VN::PlayTitleTune() {
 void Klogin_f_VN::AddButtons() {
     m_buttons = engine::Node::create();
     add(m_buttons, 2);
-    const auto button = [](const char* name, const char* sprite, auto callback, SprButtonFrames frames = {}) {
-        auto* const item = SprButton(
-            sprite, [callback](engine::MenuItem&) { callback(); }, frames);
-        if (item) item->setName(name);
-        return item;
-    };
     std::vector<engine::MenuItem*> items{
-        button("start", "\\ui\\btn_start\\btn_start.spr", [this] { mianLoginCallback(); }, {0, 1, -1}),
-        button("settings", "\\ui\\btn_start\\btn_setting.spr", [this] { mianCancelCallback(); }),
-        button("signup", "\\ui\\btn_start\\btn_signup.spr", [this] { accRegCallback(); }),
-        button("exit", "\\ui\\btn_start\\btn_signout.spr", [] { engine::app().quit(); }),
+        SprButton("\\ui\\btn_start\\btn_start.spr", [this](auto&) { mianLoginCallback(); },
+                  {.normal = 0, .pressed = 1, .disabled = -1}),
+        SprButton("\\ui\\btn_start\\btn_setting.spr", [this](auto&) { mianCancelCallback(); }),
+        SprButton("\\ui\\btn_start\\btn_signup.spr", [this](auto&) { accRegCallback(); }),
+        SprButton("\\ui\\btn_start\\btn_signout.spr", [](auto&) { engine::app().quit(); }),
     };
     if (!items.front() || !items.back()) return;
     items.erase(std::ranges::find(items, nullptr), items.end());

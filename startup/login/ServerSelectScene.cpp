@@ -119,7 +119,7 @@ ServerListEntry* KuiSelserverVN::CreateEntry(int region, int server, engine::Siz
 // --- The list -------------------------------------------------------------------------------------------------------------
 
 void KuiSelserverVN::selectedMsgListItemEvent() {
-    auto* const entry = dynamic_cast<ServerListEntry*>(m_list->row(m_list->selected()));
+    auto* const entry = static_cast<ServerListEntry*>(m_list->row(m_list->selected()));
     if (!entry) return;
     if (entry->server >= 0) {
         selServerCallBack(entry->region, entry->server);
@@ -148,7 +148,7 @@ void KuiSelserverVN::Expand(ServerListEntry& region) {
 /// Folds all regions.
 void KuiSelserverVN::removeitems() {
     for (int row = m_list->count() - 1; row >= 0; row--) {
-        auto* const entry = dynamic_cast<ServerListEntry*>(m_list->row(row));
+        auto* const entry = static_cast<ServerListEntry*>(m_list->row(row));
         entry->expanded = false;
         if (entry->server >= 0) m_list->removeRow(row);
     }

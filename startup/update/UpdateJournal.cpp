@@ -117,8 +117,3 @@ bool CopyUpdateFile(const std::string& from, const std::string& to) {
     Remove(beside);
     return false;
 }
-
-std::string JoinUpdatePath(std::string_view folder, std::string_view relative) {
-    const bool joined = folder.empty() || folder.ends_with('/') || folder.ends_with('\\');
-    return std::string(folder) + (joined ? "" : "/") + std::string(relative);
-}

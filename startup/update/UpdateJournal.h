@@ -22,4 +22,3 @@ bool RollBackPendingUpdate(const std::string& journal, const std::string& rootPa
 
 void RemoveStagedUpdateFiles(std::span<const ZqValidatedUpdateFile> files);
 bool CopyUpdateFile(const std::string& from, const std::string& to);  ///< `to` is never left half written
-std::string JoinUpdatePath(std::string_view folder, std::string_view relative);

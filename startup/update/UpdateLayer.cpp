@@ -59,9 +59,8 @@ static void ChooseAddress(UpdateWorkerState& state) {
     KIniFile manifest;
     manifest.Load("\\data\\package.ini");
     const auto& setup = g_ClientSettings.updateSetup;
-    state.updateAddressText = manifest.GetString("Package", "down", setup);
-    state.downloader =
-        std::make_unique<downloadFile>(NormalizeUpdateBase(state.updateAddressText, setup), state.rootPath);
+    const auto address = NormalizeUpdateBase(manifest.GetString("Package", "down"), setup);
+    state.downloader = std::make_unique<downloadFile>(address, state.rootPath);
 }
 
 KUpdateLayerVN* KUpdateLayerVN::create() { return engine::make<KUpdateLayerVN>(); }
@@ -146,7 +145,7 @@ void KUpdateLayerVN::WatchProgress(Seen now) {
 void KUpdateLayerVN::WarnAgain(std::string_view key) {
     if (++m_warnFrames < 30) return;
     m_warnFrames = 0;
-    add(KuiWarnInfo::create(Text(key)), 5, KuiWarnInfo::kTag);
+    add(KuiWarnInfo::ccMessageBox_new(Text(key)), 5, KuiWarnInfo::kTag);
 }
 
 void KUpdateLayerVN::ShowApkUpdate(int filePercent) {

@@ -40,7 +40,7 @@ bool UpdateLayout::createProgressSkin() {
         m_glow = Sprite::create(style + "-glow.png");
         if (m_glow) m_glow->setAdditive(true);
         add(m_glow, 4, "glow");
-        return true;
+        return m_skinLoaded = true;
     }
     return false;
 }
@@ -96,7 +96,7 @@ void UpdateLayout::Place(const Rect& area) {
     m_percentLine->setPosition(middle, percentY);
     m_frame->setScale(scale);
     m_frame->setPosition(middle, barY);
-    m_bar->setScale(width / m_bar->contentSize().width);
+    m_bar->setScale(m_skinLoaded ? scale : width / m_bar->contentSize().width);
     m_bar->setPosition(middle, barY);
     if (m_glow) m_glow->setScale(scale);
 

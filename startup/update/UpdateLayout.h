@@ -30,6 +30,7 @@ private:
 
     engine::Sprite* m_frame = nullptr;
     engine::ProgressBar* m_bar = nullptr;
+    bool m_skinLoaded = false;  ///< the bar lies inside its frame; the plain one is as wide as its frame
     engine::Sprite *m_glow = nullptr, *m_footer = nullptr, *m_badge = nullptr;  ///< null without their pictures
     engine::Label *m_percentLine = nullptr, *m_statusLine = nullptr;
     engine::Rect m_area;  ///< that of the last layout

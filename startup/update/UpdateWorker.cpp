@@ -1,6 +1,7 @@
 #include "startup/update/UpdateWorker.h"
 
 #include "base/ClientSettings.h"
+#include "base/file/KPakList.h"
 #include "base/file/Path.h"
 #include "engine/Files.h"
 #include "engine/Log.h"
@@ -9,7 +10,6 @@
 #include "startup/update/UpdateAddress.h"
 #include "startup/update/UpdateJournal.h"
 
-#include <array>
 #include <chrono>
 #include <cstdio>
 
@@ -27,7 +27,6 @@ static const std::string kMusicList = "data/musiclist.txt";
 
 static constexpr int kAttempts = 3;         // at a pack or the pack list
 static constexpr int kQuietFailures = 240;  // of the music list, before the player is told
-static constexpr size_t kMostPacks = 128;
 
 UpdateWorker::UpdateWorker(std::shared_ptr<UpdateWorkerState> state)
     : m_state(std::move(state)), m_thread([this](std::stop_token stop) {
@@ -161,7 +160,7 @@ bool UpdateWorker::CompletePakList() {
 
     std::vector<std::string> names;
     for (const auto& pack : m_packs) names.push_back(pack.name);
-    const auto all = ZqPakUpdate::CompleteDownloadPaths(names, manifest->entries, kMostPacks, reason);
+    const auto all = ZqPakUpdate::CompleteDownloadPaths(names, manifest->entries, KPakList::kMostPacks, reason);
     if (!all) return Fail(reason);
     for (size_t i = m_packs.size(); i < all->size(); i++) m_packs.push_back({.name = (*all)[i]});
     return true;
@@ -213,14 +212,10 @@ bool UpdateWorker::UpdatePack(const Kpaklistdata& pack, ZqPakUpdate::Cache& cach
 
 std::string UpdateWorker::PublishValidatedManifest() {
     for (const auto& entry : m_manifest->entries)
-        if (engine::fileSize(JoinUpdatePath(m_state->rootPath, "data/" + g_SlashPath(entry))) < 1)
-            return "required PAK is missing: " + entry;
+        if (engine::fileSize(Path("data/" + g_SlashPath(entry))) < 1) return "required PAK is missing: " + entry;
     const ZqValidatedUpdateFile file{.staged = Path(kNextManifest), .target = Path(kManifest)};
-    if (!PublishValidatedFiles(std::span(&file, 1), Path(kJournal), m_state->rootPath))
-        return "validated manifest could not be published";
-    std::lock_guard lock(m_state->statusMutex);
-    m_state->updateAddressText = m_manifest->down;
-    return {};
+    const bool isPublished = PublishValidatedFiles(std::span(&file, 1), Path(kJournal), m_state->rootPath);
+    return isPublished ? "" : "validated manifest could not be published";
 }
 
 bool UpdateWorker::PublishAndMount() {

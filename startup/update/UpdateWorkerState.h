@@ -49,7 +49,6 @@ struct UpdateWorkerState {
     std::condition_variable_any handoverSignal;
     bool pakListHandedOver = false;
     bool packsMounted = false;
-    std::string failureText;        ///< not empty: the update has failed for good
-    std::string updateAddressText;  ///< address of the update server
+    std::string failureText;  ///< not empty: the update has failed for good
     std::vector<Kpaklistdata> pakEntries;
 };

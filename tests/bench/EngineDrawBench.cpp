@@ -51,7 +51,7 @@ public:
 
     void draw() {
         Node* const roots[] = {app().scene()};
-        renderer().drawFrame(roots, screen().size, screen().size);
+        renderer().drawFrame(roots, screen().visible, screen().size);
         glFinish();
     }
 

@@ -27,7 +27,7 @@ public:
         const float y = inner->position().y + 1;
         inner->setPosition(0, y < 0 ? y : -50);
         Node* const roots[] = {m_list};
-        renderer().drawFrame(roots, screen().size, screen().size);
+        renderer().drawFrame(roots, screen().visible, screen().size);
         glFinish();
     }
 

@@ -119,6 +119,15 @@ TEST_F(EditBoxTest, TakesOnlyWhatFits) {
     EXPECT_EQ(box->text(), "mư");
     EXPECT_EQ(after([&] { stage.type("x"); }), "");  // full: nothing has changed
     EXPECT_EQ(after([&] { stage.type("\u0301"); }), "\"mứ\" ");
+
+    box->setMode(Mode::Numeric);
+    box->setText("-5");
+    box->setMaxLength(0);
+    EXPECT_EQ(after([&] {
+                  stage.key(Key::Home);
+                  stage.type("3-");
+              }),
+              "");  // nothing stands before the minus
 }
 
 TEST_F(EditBoxTest, KeysWorkAtTheCaret) {

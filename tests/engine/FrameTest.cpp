@@ -3,6 +3,7 @@
 #include "engine/App.h"
 #include "engine/Callback.h"
 #include "engine/FrameLoop.h"
+#include "engine/Label.h"
 #include "engine/Layer.h"
 #include "engine/Timers.h"
 #include "engine/test/Stage.h"
@@ -162,7 +163,8 @@ TEST(Frame, AWindowLeavesNothingBehind) {
     const auto before = stage.objects();
     auto* const window = Layer::create();
     window->setTouch();
-    window->add(Node::create());
+    window->add(Label::create("a text"));
+    textures().addPixels("kept for the next time", std::vector<uint8_t>(4), 1, 1);
     window->every("tick", 1ms, [window](Seconds) { window->remove(); });  // in the middle of its own timer
     root->add(window);
     const Weak<Node> watched = window;

@@ -17,8 +17,12 @@ struct Row : Panel {
         setName(name);
         return Panel::init({200, height});
     }
-    void draw(Renderer&) override { ++drawn; }
+    void draw(Renderer&) override {
+        ++drawn;
+        if (isBrief) remove();
+    }
     int drawn = 0;
+    bool isBrief = false;
 };
 
 Row* row(std::string_view name, float height = 20) { return make<Row>(name, height); }
@@ -113,6 +117,18 @@ TEST_F(ListTest, RowsOutOfViewAreNotVisited) {
     EXPECT_EQ(drawn, "501 497 498 499 500 502 ");
     stage.tap("500");
     stage.step();
+}
+
+TEST_F(ListTest, RowsMayGoWhileTheyAreDrawn) {
+    std::vector<Ref<Row>> rows;
+    for (int i = 0; i < 4; ++i) {
+        rows.push_back(row(std::to_string(i)));
+        rows.back()->isBrief = i < 2;
+        list->append(rows.back());
+    }
+    stage.step();
+    for (const Row* each : rows) EXPECT_EQ(each->drawn, 1) << each->name();
+    EXPECT_EQ(list->count(), 2);
 }
 
 TEST_F(ListTest, TakesTheTouchOfAWidgetOnceItHasMovedFarEnough) {

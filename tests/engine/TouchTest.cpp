@@ -1,4 +1,5 @@
 #include "engine/Callback.h"
+#include "engine/FrameLoop.h"
 #include "engine/Layer.h"
 #include "engine/TextInput.h"
 #include "engine/test/Stage.h"
@@ -208,7 +209,8 @@ TEST(Touch, TellsWhereItCameFrom) {
     Stage stage;
     auto* const node = Node::create();
     Touch last;
-    node->setTouchListener({.began = [](const Touch&) { return true; }, .moved = [&](const Touch& t) { last = t; }});
+    const auto note = [&](const Touch& touch) { last = touch; };
+    node->setTouchListener({.began = [](const Touch&) { return true; }, .moved = note, .ended = note});
     stage.show(node);
     stage.down({10, 10}, 3);
     stage.move({20, 10}, 3);
@@ -218,6 +220,9 @@ TEST(Touch, TellsWhereItCameFrom) {
     EXPECT_EQ(last.start, (Vec2{10, 10}));
     EXPECT_EQ(last.delta(), (Vec2{0, 5}));
     EXPECT_EQ(last.viewPoint(), (Vec2{20, 570}));
+    stage.up(3);
+    stage.step();
+    EXPECT_EQ(last.delta(), Vec2{});  // it lifts where it was
 }
 
 TEST(Touch, AViewAroundTheClaimerMayTakeItOver) {
@@ -354,4 +359,30 @@ TEST(Touch, KeysAndTextBelongToTheOpenTextInput) {
     stage.step();
     setTextInput(nullptr);
     EXPECT_EQ(field.heard, "tap [e]é<>");
+}
+
+TEST(Touch, AKeyIsLiftedWhereItWasPressed) {
+    struct Field : TextInput {
+        void type(std::string_view) override {}
+        void compose(std::string_view, int) override {}
+        void key(const KeyEvent&) override { setTextInput(nullptr); }
+        void touchBegan(const Touch&) override {}
+        Rect area() const override { return {}; }
+    } field;
+    std::string heard;
+    Stage stage;
+    auto* const node = Node::create();
+    node->onKey([&](const KeyEvent& event) {
+        heard += event.down ? "down " : "up ";
+        return true;
+    });
+    stage.show(node);
+    Input& input = frameLoop().input();
+    input.key({Key::Left, true});
+    setTextInput(&field);
+    input.key({Key::Left, false});
+    EXPECT_EQ(heard, "down up ");
+    input.key({Key::Back, true});  // closes the field
+    input.key({Key::Back, false});
+    EXPECT_EQ(heard, "down up ");
 }

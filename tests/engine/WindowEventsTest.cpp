@@ -1,7 +1,10 @@
+#include "engine/Clip.h"
 #include "engine/FrameLoop.h"
+#include "engine/Layer.h"
 #include "engine/TextInput.h"
 #include "engine/WindowEvents.h"
 #include "engine/test/Stage.h"
+#include "engine/widget/EditBox.h"
 
 #include <SDL.h>
 #include <gtest/gtest.h>
@@ -46,6 +49,12 @@ SDL_Event wheel(float notches) {
 SDL_Event typed(const char* text) {
     SDL_Event event{.type = SDL_TEXTINPUT};
     SDL_strlcpy(event.text.text, text, sizeof event.text.text);
+    return event;
+}
+
+SDL_Event composing(const char* text) {
+    SDL_Event event{.type = SDL_TEXTEDITING};
+    SDL_strlcpy(event.edit.text, text, sizeof event.edit.text);
     return event;
 }
 
@@ -113,4 +122,56 @@ TEST(WindowEvents, BecomeTouchesWheelKeysAndText) {
         EXPECT_EQ(heard.str(), row.heard) << row.what;
     }
     setTextInput(nullptr);
+}
+
+TEST(WindowEvents, WhatWasComposedDoesNotReachTheNextBox) {
+    Stage stage;
+    auto* const root = Node::create();
+    auto *const name = EditBox::create({200, 30}), *const word = EditBox::create({200, 30});
+    root->add(name);
+    root->add(word);
+    name->onReturn([word](EditBox&) { word->open(); });
+    stage.show(root);
+    name->open();
+    SDL_FlushEvents(SDL_FIRSTEVENT, SDL_LASTEVENT);
+    const Config config;
+    WindowEvents events(config);
+    const auto report = [&](std::vector<SDL_Event> all) {
+        for (SDL_Event& event : all) SDL_PushEvent(&event);
+        frameLoop().frame([&](Input& input) { events.handOn(input); });
+    };
+    report({composing("lan"), key(SDL_KEYDOWN, SDLK_RETURN)});
+    report({composing(""), typed("lan"), typed("x")});
+    EXPECT_EQ(name->text(), "lan");
+    EXPECT_EQ(word->text(), "x");
+}
+
+TEST(WindowEvents, AWindowOfAnotherShapeKeepsThePictureWhole) {
+    Vec2 touched;
+    Stage stage;
+    stage.setScreen({1040, 785});
+    frameLoop().setScreen({1040, 585});  // as after a resize: 100 pixels are left above and below
+    auto* const layer = ColorLayer::create({255, 0, 0, 255});
+    layer->setTouchListener({.began = [&](const Touch& touch) {
+        touched = touch.point;
+        return true;
+    }});
+    auto* const clip = Clip::create({100, 50});
+    clip->add(ColorLayer::create({0, 255, 0, 255}));
+    layer->add(clip);
+    stage.show(layer);
+    SDL_FlushEvents(SDL_FIRSTEVENT, SDL_LASTEVENT);
+
+    const Config config;
+    WindowEvents events(config);
+    SDL_Event event = button(SDL_MOUSEBUTTONDOWN, SDL_BUTTON_LEFT, 10, 110);
+    SDL_PushEvent(&event);
+    frameLoop().frame([&](Input& input) { events.handOn(input); });
+    EXPECT_EQ(touched, (Vec2{10, 575}));
+    const struct {
+        Vec2 pixel;
+        Color color;
+    } rows[] = {{{50, 99}, {0, 0, 0}},     {{50, 101}, {0, 255, 0}}, {{50, 149}, {0, 255, 0}}, {{50, 151}, {255, 0, 0}},
+                {{101, 101}, {255, 0, 0}}, {{50, 684}, {255, 0, 0}}, {{50, 686}, {0, 0, 0}}};
+    for (const auto& row : rows) EXPECT_EQ(stage.pixel(row.pixel), row.color) << row.pixel.x << ' ' << row.pixel.y;
 }

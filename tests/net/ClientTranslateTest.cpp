@@ -16,9 +16,7 @@ struct PlayerPort : BridgePort {
 
     void RideSwitched(bool nowRides) override { rides = nowRides; }
     bool Rides() const override { return rides; }
-    std::span<const uint8_t> OpenShop() const override {
-        return {reinterpret_cast<const uint8_t*>(&shop), sizeof(shop)};
-    }
+    const BuySellInfo* OpenShop() const override { return &shop; }
     std::span<const uint8_t> StoredPassword() const override { return password; }
     std::string RoleName() const override { return "Ann"; }
 
@@ -47,6 +45,7 @@ static const struct {
     {"55", "55"},
     {"56 11 00 03..04 01 01 00 08..11", "56 11 00 03..04 01 01 00 08..11"},
     {"59 01..06 03 08..0F", "59 01..06 03 08..0F"},
+    {"59 01..06 0D 00*8", "59 01..06 07 00*8"},  // from the quick-use bar
     {"61 06 00 03..06", "61 06 00 03..06"},
     {"7C 07 00 07 04..07", "7C 07 00 07 04..07"},
     {"7C 08 00 14 01 00*4", "7C 08 00 14 01 00*4"},
@@ -70,6 +69,9 @@ static const struct {
     {"AB 0F 00 03 00 09 00 00*6 F0 3F 00", "dropped"},
     {"FA 08 00 04 '#' 05..08", "FA 08 00 04 '#' 05..08"},
     {"FA 08 00 04 '$' 05..08", "dropped"},
+    {"FC 25 00 07 00 FF 'Ann' 00*29", "FC 25 00 07 00 FF 'Ann' 00*29"},  // friends: asked, answered, removed
+    {"FC 26 00 07 01 FF 'Ann' 00*30", "FC 26 00 07 01 FF 'Ann' 00*30"},
+    {"FC 25 00 07 03 FF 'Ann' 00*29", "FC 25 00 07 03 FF 'Ann' 00*29"},
     {"FD 03 00 12", "FD 03 00 12"},
     {"FF 01", "FF 01"},
 
@@ -78,6 +80,7 @@ static const struct {
     {"46 00*5", "dropped"},
     {"80", "dropped"},
     {"FC 03 00 07", "dropped"},
+    {"FC 25 00 07 02 FF 'Ann' 00*29", "dropped"},
     {"FD 03 00 04", "dropped"},
 
     // Another id.

@@ -3,6 +3,7 @@
 #include "tests/net/LoopbackServer.h"
 
 #include <atomic>
+#include <filesystem>
 #include <gtest/gtest.h>
 
 using namespace std::chrono_literals;
@@ -13,6 +14,8 @@ static Bytes Numbered(size_t size) {
     for (size_t i = 0; i < size; i++) bytes[i] = static_cast<uint8_t>(i * 7 + 1);
     return bytes;
 }
+
+static auto OpenFiles() { return std::ranges::distance(std::filesystem::directory_iterator("/proc/self/fd")); }
 
 class SessionThreads : public testing::Test {
 protected:
@@ -180,4 +183,25 @@ TEST_F(SessionThreads, DroppingWhatWaitsKeepsHalfAFrame) {
     session.SendPacket(Numbered(3));
     EXPECT_EQ(Next(), Numbered(3));
     EXPECT_LT(received, kSent);
+}
+
+TEST_F(SessionThreads, EndsAtAnyMomentAndLeavesNothingOpen) {
+    constexpr int kTimes = 60;
+    int served = 0;
+    LoopbackServer server([&](Peer& peer) {
+        peer.Greet();
+        const int answers = served++ % 30;
+        for (int i = 0; i < answers && peer.Send(Numbered(3000)); i++) {
+        }
+    });
+    const auto before = OpenFiles();
+    for (int i = 0; i < kTimes; i++) {
+        ASSERT_TRUE(Connect(server)) << i;
+        session.SendPacket(Numbered(10));
+        std::this_thread::sleep_for(i % 7 * 40us);
+        Bytes payload;
+        EXPECT_TRUE(!session.PopPacket(payload) || payload == Numbered(3000));
+        session.Close("test");
+    }
+    EXPECT_TRUE(Eventually([&] { return OpenFiles() == before; }));
 }

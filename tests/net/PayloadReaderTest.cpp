@@ -40,3 +40,9 @@ TEST(PayloadReader, SplitsAPayload) {
     for (const auto& row : rows) EXPECT_EQ(Split(row.payload), row.messages) << testing::PrintToString(row.payload);
     WithDamagedCopies(fixed + variable + wager + fixed + change, [](const std::string& bytes) { Split(bytes); });
 }
+
+TEST(PayloadReader, KnowsTheGamesMessages) {
+    const std::pair<uint8_t, int> rows[] = {{65, -1},   {74, 284}, {130, 5}, {149, 1485},
+                                            {181, 149}, {182, 0},  {249, 7}, {253, -1}};
+    for (const auto& [id, size] : rows) EXPECT_EQ(GetProtocolSize(id), size) << int{id};
+}

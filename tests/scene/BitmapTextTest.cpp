@@ -84,8 +84,8 @@ TEST_F(BitmapText, LabelPlacesItsTextInTheBox) {
         {Align::Right, VerticalAlign::Bottom, {24, 0}},
     };
     auto* const label =
-        LegacyBitmapLabel::create("a", 12, {30, 30}, Align::Left, VerticalAlign::Top, ZqSourceEncoding::Auto,
-                                  /*outline=*/false);
+        ZqLegacyBitmapText::CreateLabel("a", 12, {30, 30}, Align::Left, VerticalAlign::Top, ZqSourceEncoding::Auto,
+                                        /*outline=*/false);
     const Vec2 place{100, 100};
     label->setAnchor({0, 0});
     label->setPosition(place);
@@ -108,7 +108,7 @@ TEST(BitmapTextWithoutPictures, ShowsNothing) {
     Stage stage;
     EXPECT_EQ(CreateLegacyByteTextNode("a", 12, kWhite), nullptr);
     EXPECT_EQ(ZqLegacyBitmapText::CreateNameMenuText("a", 12, kWhite, 0, ""), nullptr);
-    EXPECT_EQ(LegacyBitmapLabel::create("a", 12)->contentSize(), (Size{0, 12}));
+    EXPECT_EQ(ZqLegacyBitmapText::CreateLabel("a", 12)->contentSize(), (Size{0, 12}));
 }
 
 TEST(LegacyBitmapText, BytesOfTexts) {

@@ -24,9 +24,9 @@ protected:
         files.AddLoose("update10/stringtable_core.txt", "key\tvalue\r\nG_TEXT_WRONG_VERSION\twrong version\r\n");
         files.AddLoose("update10/settings/vn/npc.txt", "sourcename\ttargetname\r\nwolf\tsoi\r\n");
     }
-    void Open(std::initializer_list<const char*> buttons = {"start", "setting", "signup", "signout"}) {
+    void Open(std::initializer_list<const char*> buttons = {"btn_start", "btn_setting", "btn_signup", "btn_signout"}) {
         for (const char* name : buttons)
-            files.AddSprite(std::string("\\ui\\btn_start\\btn_") + name + ".spr", {100, 30, 3});
+            files.AddSprite(std::string("\\ui\\btn_start\\") + name + ".spr", {100, 30, 3});
         stage.show(FrontScene());
         stage.step();
     }
@@ -64,38 +64,38 @@ TEST_F(FrontSceneTest, OnlyTheRightVersionGoesOn) {
     const std::string mine = std::to_string(curMobileVer);
     for (const auto& version : {std::string(), "[CilentVer]\r\nmobilever=1" + mine}) {
         files.AddLoose("settings/ver/xfsverzq.ini", version);
-        Tap("start");
+        Tap("btn_start");
         EXPECT_EQ(stage.find(KuiWarnInfo::kTag)->shownText(), "wrong version") << version;
     }
     files.AddLoose("settings/ver/xfsverzq.ini", "[CilentVer]\r\nmobilever=" + mine);
-    Tap("start");
-    EXPECT_FALSE(stage.find("start"));  // another scene
+    Tap("btn_start");
+    EXPECT_FALSE(stage.find("btn_start"));  // another scene
 }
 
 TEST_F(FrontSceneTest, OneRegistrationAtATime) {
     Open();
-    Tap("signup");
+    Tap("btn_signup");
     ASSERT_TRUE(stage.find("account"));
-    EXPECT_FALSE(stage.find("signup")->isShown());
+    EXPECT_FALSE(stage.find("btn_signup")->isShown());
     Tap("cancel");
     EXPECT_FALSE(stage.find("account"));
     EXPECT_FALSE(stage.find(KuiWarnInfo::kTag));
-    EXPECT_TRUE(stage.find("signup")->isShown());
+    EXPECT_TRUE(stage.find("btn_signup")->isShown());
 }
 
 TEST_F(FrontSceneTest, ExitEndsTheProgram) {
     Open();
-    Tap("exit");
+    Tap("btn_signout");
     EXPECT_TRUE(std::exchange(frameLoop().quitting, false));
 }
 
 TEST_F(FrontSceneTest, TheColumnEndsAtAMissingButton) {
-    Open({"start", "signup", "signout"});
-    EXPECT_TRUE(stage.find("start"));
-    EXPECT_FALSE(stage.find("signup"));
+    Open({"btn_start", "btn_signup", "btn_signout"});
+    EXPECT_TRUE(stage.find("btn_start"));
+    EXPECT_FALSE(stage.find("btn_signup"));
 }
 
 TEST_F(FrontSceneTest, NoButtonsWithoutAnExit) {
-    Open({"start", "setting", "signup"});
-    EXPECT_FALSE(stage.find("start"));
+    Open({"btn_start", "btn_setting", "btn_signup"});
+    EXPECT_FALSE(stage.find("btn_start"));
 }

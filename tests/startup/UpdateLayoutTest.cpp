@@ -10,13 +10,13 @@ using namespace engine;
 TEST(UpdateLayout, FollowsTheSafeArea) {
     struct {
         const char* frame;
-        const char* fill;  ///< the plain one may have another size
-        float fillWidth;
+        const char* fill;
+        float fillWidth, barWidth;  ///< of the picture, and as shown in a frame of width 1
         Size screen;
         Rect safe;
     } rows[] = {
-        {"ui/loader/progress-b-frame.png", "ui/loader/progress-b-fill.png", 200, {1040, 585}, {{}, {1040, 585}}},
-        {"updateStart.png", "vn/updateEnd.png", 100, {1040, 468}, {{60, 10}, {920, 458}}},
+        {"ui/loader/progress-b-frame.png", "ui/loader/progress-b-fill.png", 180, 0.9f, {1040, 585}, {{}, {1040, 585}}},
+        {"updateStart.png", "vn/updateEnd.png", 100, 1, {1040, 468}, {{60, 10}, {920, 458}}},
     };
     for (const auto& r : rows) {
         test::Stage stage;
@@ -35,7 +35,7 @@ TEST(UpdateLayout, FollowsTheSafeArea) {
 
         const auto frame = stage.find("frame")->worldBounds(), bar = stage.find("bar")->worldBounds();
         EXPECT_NEAR(frame.size.width, r.safe.size.width * 0.74f, 0.1f);
-        EXPECT_NEAR(bar.size.width, frame.size.width, 0.1f);
+        EXPECT_NEAR(bar.size.width, frame.size.width * r.barWidth, 0.1f);
         const auto percent = stage.find("percent")->worldBounds(), status = stage.find("status")->worldBounds();
         EXPECT_NEAR(percent.size.width, r.safe.size.width - 24, 0.1f);
         EXPECT_EQ(stage.find("status")->scaleX(), 1);

@@ -93,6 +93,17 @@ TEST_F(MenuWithLongPress, MayBeRemovedByItsItem) {
     EXPECT_FALSE(menu->isRunning());
 }
 
+TEST_F(MenuWithLongPress, ItsItemMayGoWhileItIsHeld) {
+    stage.down({20, 20});
+    stage.step();
+    first->remove();
+    stage.step(16ms, 2);  // the item is destroyed
+    stage.step(700ms, 2);
+    stage.up();
+    stage.step();
+    EXPECT_EQ(log, "");
+}
+
 TEST(OptionWindow, OpensOnlyWhileTheGameSceneAllows) {
     struct : GamePort {
         bool CanOpenUI() const override { return allowed; }

@@ -84,7 +84,7 @@ TEST_F(MessageBox, TheMeridianButtonSendsItsPoint) {
         std::vector<std::vector<int>> requests;
     } rows[] = {{false, {}}, {true, {{85, 3, 7, 0}}}};
     for (const auto& r : rows) {
-        Add(KuiWarnInfo::create("?", MessageBoxMode::Meridian, 3, 7));
+        Add(KuiWarnInfo::ccMessageBox_new("?", MessageBoxMode::Meridian, 3, 7));
         stage.step();
         stage.down(r.onButton ? stage.find("jinmai")->worldBounds().center() : Vec2{10, 10});
         stage.step();
@@ -99,7 +99,7 @@ TEST_F(MessageBox, TheReconnectBoxHoldsTheScreen) {
     Game game;
     game.inGame = false;
     nisgetinfo = true;
-    auto* const box = Add(KuiWarnInfo::create(".....", MessageBoxMode::Reconnect));
+    auto* const box = Add(KuiWarnInfo::ccMessageBox_new(".....", MessageBoxMode::Reconnect));
     const Node* const panel = box->children()[0];
     const Vec2 middle = panel->position();
     stage.drag(middle, middle + Vec2{50, 20});
@@ -126,7 +126,7 @@ TEST_F(MessageBox, TheTimedBoxLeavesTheGame) {
     game.inGame = false;
     nisgetinfo = true;
     int closed = 0;
-    Add(KuiWarnInfo::create("?", MessageBoxMode::Timed))->setcoloseButton([&] { closed++; });
+    Add(KuiWarnInfo::ccMessageBox_new("?", MessageBoxMode::Timed))->setcoloseButton([&] { closed++; });
     stage.step(2500ms);
     stage.step(1s);
     EXPECT_TRUE(IsOpen());

@@ -59,7 +59,7 @@ static void addStretched(Node& page) {
         auto* const box = at({x, 350}, NineSlice::create("button"));
         box->setContentSize(size);
         page.add(box);
-        x += 90;
+        x += 100;
     }
     const auto bar = [&page](const char* picture, Vec2 middle, float percent, bool upward) {
         auto* const made = at(middle, ProgressBar::create(picture));

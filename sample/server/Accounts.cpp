@@ -1,0 +1,49 @@
+#include "sample/server/Accounts.h"
+
+#include "base/common/KStrBase.h"
+
+#include <algorithm>
+
+namespace practice {
+
+/// The client's login takes no longer names and passwords, and no other signs in names.
+constexpr size_t kLongestLogin = 32;
+
+static bool IsLetterOrDigit(char c) {
+    return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9');
+}
+
+std::string Accounts::Register(const std::string& name, const std::string& password) {
+    if (name.empty() || name.size() > kLongestLogin || !std::ranges::all_of(name, IsLetterOrDigit))
+        return "Tên tài khoản chỉ gồm chữ cái không dấu và chữ số, nhiều nhất 32 ký tự.";
+    if (password.empty() || password.size() > kLongestLogin) return "Mật khẩu dài nhiều nhất 32 ký tự.";
+    if (!m_accounts.try_emplace(name, Account{QVT_StringToMD5String(password), {}}).second)
+        return "Tài khoản này đã có người dùng.";
+    return "";
+}
+
+Accounts::Account* Accounts::LogIn(const std::string& name, const std::string& passwordDigits) {
+    Account& account = m_accounts.try_emplace(name, Account{passwordDigits, {}}).first->second;
+    return account.passwordDigits == passwordDigits ? &account : nullptr;
+}
+
+bool Accounts::IsTaken(std::string_view character) const {
+    return std::ranges::any_of(m_accounts, [&](const auto& entry) {
+        return std::ranges::find(entry.second.characters, character, &Character::name) != entry.second.characters.end();
+    });
+}
+
+bool Accounts::Create(Account& account, const Character& character) {
+    constexpr int kSeries = 5;
+    const size_t length = character.name.size();
+    if (account.characters.size() >= kMostCharacters || length < 6 || length > 16) return false;
+    if (character.sex > 1 || character.series >= kSeries || IsTaken(character.name)) return false;
+    account.characters.push_back(character);
+    return true;
+}
+
+bool Accounts::Delete(Account& account, std::string_view character) {
+    return std::erase_if(account.characters, [&](const Character& own) { return own.name == character; }) > 0;
+}
+
+}  // namespace practice

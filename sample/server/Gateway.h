@@ -1,0 +1,31 @@
+#pragma once
+
+#include "sample/server/Accounts.h"
+#include "sample/server/Orders.h"
+#include "sample/server/WireServer.h"
+
+#include <cstdint>
+#include <map>
+#include <memory>
+
+namespace practice {
+
+/// The login gateway: checks accounts, keeps their characters, and shows the chosen one the way to the game server. Belongs to
+/// the thread of the server that its connections come from.
+class Gateway {
+public:
+    explicit Gateway(Accounts& accounts) : m_accounts(accounts) {}
+
+    uint16_t gamePort = 0;  ///< of the game server, on this machine
+
+    std::unique_ptr<Session> Welcome(Connection& client);
+    void Tell(Step step, Conduct conduct) { m_conduct[step] = conduct; }  ///< holds until it is told otherwise
+
+private:
+    class Player;
+
+    Accounts& m_accounts;
+    std::map<Step, Conduct> m_conduct;
+};
+
+}  // namespace practice

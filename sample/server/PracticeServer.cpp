@@ -1,0 +1,86 @@
+#include "sample/server/PracticeServer.h"
+
+#include "base/ClientSettings.h"
+#include "base/data/KIniFile.h"
+#include "base/file/Path.h"
+#include "engine/Files.h"
+
+#include <rapidjson/document.h>
+#include <rapidjson/stringbuffer.h>
+#include <rapidjson/writer.h>
+
+namespace practice {
+
+namespace {
+
+struct GameSession : Session {
+    void Receive(std::span<const uint8_t>) override {}
+};
+
+}  // namespace
+
+PracticeServer::PracticeServer() {
+    m_gateway.gamePort = m_wire.Open([](Connection&) { return std::make_unique<GameSession>(); });
+    m_gatewayPort = m_wire.Open([this](Connection& client) { return m_gateway.Welcome(client); });
+    m_web.Handle("/register", [this](const HttpServer::Request& request) { return Register(request); });
+}
+
+bool PracticeServer::WriteAddresses(ClientSettings settings) const {
+    settings.registerApi = "http://" + m_web.Address() + "/register";
+    // The first game server's port is that of all addresses without one, as in the list of regions.
+    KIniFile servers;
+    servers.WriteInteger("GameServer", "Count", 1);
+    servers.WriteString("GameServer", "Server_0_Address", "127.0.0.1");
+    servers.WriteInteger("GameServer", "Server_0_Port", m_gatewayPort);
+    return engine::createFolders(g_GetDiskPath("/Settings")) && settings.Save() &&
+           servers.Save("/Settings/ServerList.ini");
+}
+
+static Faults FaultsFor(Conduct conduct) {
+    switch (conduct) {
+        case Conduct::Serve: return {};
+        case Conduct::Refuse: return {.refuses = true};
+        case Conduct::StaySilent: return {.isSilent = true};
+        case Conduct::Delay: return {.delay = kDelay};
+        case Conduct::HangUp: return {.endsAfterBytes = 0};
+    }
+    return {};
+}
+
+void PracticeServer::Tell(Step step, Conduct conduct) {
+    switch (step) {
+        case Step::Gateway: return m_wire.SetFaults(m_gatewayPort, FaultsFor(conduct));
+        case Step::GameServer: return m_wire.SetFaults(m_gateway.gamePort, FaultsFor(conduct));
+        default: m_wire.Do([&] { m_gateway.Tell(step, conduct); });
+    }
+}
+
+// --- The account service --------------------------------------------------------------------------------------------------
+
+static std::string TextOf(const rapidjson::Document& json, const char* key) {
+    const auto found = json.FindMember(key);
+    return found != json.MemberEnd() && found->value.IsString() ? found->value.GetString() : "";
+}
+
+/// Takes an object with "account" and "password", and answers one with "success" and a "message" to the player.
+HttpServer::Answer PracticeServer::Register(const HttpServer::Request& request) {
+    rapidjson::Document form;
+    form.Parse<rapidjson::kParseIterativeFlag>(request.body.data(), request.body.size());
+    if (request.method != "POST" || form.HasParseError() || !form.IsObject()) return {.status = 400};
+
+    std::string problem;
+    m_wire.Do([&] { problem = m_accounts.Register(TextOf(form, "account"), TextOf(form, "password")); });
+    const std::string message = problem.empty() ? "Đăng ký thành công. Mời bạn đăng nhập." : problem;
+
+    rapidjson::StringBuffer text;
+    rapidjson::Writer json(text);
+    json.StartObject();
+    json.Key("success");
+    json.Bool(problem.empty());
+    json.Key("message");
+    json.String(message.data(), message.size());
+    json.EndObject();
+    return {.body = text.GetString(), .type = "application/json"};
+}
+
+}  // namespace practice

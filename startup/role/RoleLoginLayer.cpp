@@ -1,0 +1,49 @@
+#include "startup/role/RoleLoginLayer.h"
+
+#include "base/ClientState.h"
+#include "engine/App.h"
+#include "net/CGameClient.h"
+#include "net/PacketReader.h"
+#include "startup/GamePump.h"
+#include "startup/Scenes.h"
+
+#include <algorithm>
+#include <iterator>
+
+bool RoleLoginLayer::HasGateway() const { return g_pClient && m_bIsClientConnecting; }
+
+void RoleLoginLayer::update(engine::Seconds) {
+    if (HasGateway()) ReadGateway();
+    PumpGameMessages();
+}
+
+void RoleLoginLayer::ReadGateway() {
+    const bool connected = g_pClient->getSocketStates();  // asked first: what came before the end still counts
+    while (HasGateway()) {
+        const auto answer = g_pClient->GetPackFromServer();
+        if (answer.empty()) break;
+        ProcessAnswer(answer);
+    }
+    if (!connected && HasGateway() && m_stage != RoleLoginStage::Idle) LoginFailed(LoginFailure::CannotConnect);
+}
+
+void RoleLoginLayer::ProcessAnswer(std::span<const uint8_t> answer) {
+    if (m_stage == RoleLoginStage::CreateSent) return ProcessCreateRoleResponse(answer);
+    if (m_stage != RoleLoginStage::EnterSent) return;  // of a deletion, for instance
+    PacketReader in(answer);
+    const auto notice = in.record<tagNotifyPlayerLogin>();
+    if (in.ok() && notice.id == GatewayMessageId::NotifyPlayerLogin) ProcessToLoginGameServResponse(notice);
+}
+
+void RoleLoginLayer::ProcessToLoginGameServResponse(const tagNotifyPlayerLogin& notice) {
+    if (!notice.accepted) return LoginFailed(LoginFailure::ServerFull);
+    const bool hasAddress = std::ranges::any_of(notice.address, [](uint8_t part) { return part != 0; });
+    if (!hasAddress || notice.port == 0 || (!m_expectedRole.empty() && notice.role != m_expectedRole) ||
+        !g_pClient->ConnectToGameSvr(notice.address, notice.port, notice.guid)) {
+        return LoginFailed(LoginFailure::CannotConnect);
+    }
+    m_stage = RoleLoginStage::Idle;
+    m_bIsClientConnecting = false;
+    m_bIsGameSevConnecting = true;
+    engine::app().show(g_EnterWorld());
+}

@@ -1,0 +1,182 @@
+#include "base/ClientSettings.h"
+#include "base/common/KStrBase.h"
+#include "net/CGameClient.h"
+#include "net/ServerList.h"
+#include "sample/server/PracticeServer.h"
+#include "startup/login/LoginRecords.h"
+#include "startup/role/RoleMessages.h"
+#include "tests/base/GameFolder.h"
+
+#include <cstring>
+#include <gtest/gtest.h>
+
+using namespace practice;
+using namespace std::chrono_literals;
+using Bytes = std::vector<uint8_t>;
+
+namespace {
+
+/// A client that knows the server only from the files that it has written.
+class PracticeServerThreads : public testing::Test {
+protected:
+    PracticeServerThreads() {
+        EXPECT_TRUE(server.WriteAddresses({}));
+        ServerListConfig::Load("Settings/ServerList.ini");
+    }
+
+    bool Connect() {
+        const auto gateway = ServerListConfig::GetGameServer(0);
+        return client.FsGameServerConnectTo(gateway.address, gateway.port);
+    }
+    void Send(const auto& record) { client.SendMsg(&record, sizeof(record)); }
+
+    /// The next message; empty when the connection ends or the server stays silent.
+    Bytes Receive() {
+        for (const auto end = std::chrono::steady_clock::now() + 1s; std::chrono::steady_clock::now() < end;) {
+            const bool isConnected = client.getSocketStates();
+            const auto payload = client.GetPackFromServer();
+            if (!payload.empty()) return {payload.begin(), payload.end()};
+            if (!isConnected) return {};
+            std::this_thread::sleep_for(1ms);
+        }
+        return {};
+    }
+    template <class Record>
+    Record ReceiveRecord() {
+        const Bytes bytes = Receive();
+        Record record;
+        EXPECT_EQ(bytes.size(), sizeof(record));
+        if (bytes.size() == sizeof(record)) std::memcpy(static_cast<void*>(&record), bytes.data(), sizeof(record));
+        return record;
+    }
+
+    LoginResultCode LogIn(std::string_view account, std::string_view password) {
+        auto request = FillAccountLoginRecord(account, QVT_StringToMD5String(password));
+        request.protocolVersion = 1;
+        Send(request);
+        const auto answer = ReadLoginAnswer(Receive());
+        if (!answer) return LoginResultCode::Pending;
+        EXPECT_EQ(answer->account, account);
+        EXPECT_EQ(answer->password, request.head.password);
+        return answer->Result();
+    }
+    std::string Roles() {
+        const auto roles = ReadRoleList(Receive());
+        if (!roles) return "no list";
+        std::string names;
+        for (const auto& role : *roles)
+            names += role.name + std::to_string(role.sex) + std::to_string(role.series) + " ";
+        return names;
+    }
+    std::optional<bool> Create(std::string_view name, RoleLook look = {}) {
+        client.SendPackToServer(CreateRoleRequest(name, look, 53));
+        return ReadCreateResult(Receive());
+    }
+
+    GameFolder files;
+    PracticeServer server;
+    CGameClient client{500ms};
+};
+
+}  // namespace
+
+TEST_F(PracticeServerThreads, LeadsIntoTheGame) {
+    ASSERT_TRUE(Connect());
+    EXPECT_EQ(LogIn("lan", "123456"), LoginResultCode::Success);
+    EXPECT_EQ(Roles(), "");
+    EXPECT_EQ(Create("LanAnh", {.sex = 1, .series = 2}), true);
+    const auto notice = ReceiveRecord<tagNotifyPlayerLogin>();
+    EXPECT_EQ(notice.role, "LanAnh");
+    ASSERT_TRUE(notice.accepted);
+    EXPECT_TRUE(client.ConnectToGameSvr(notice.address, notice.port, notice.guid));
+    client.Shutdown();
+
+    ASSERT_TRUE(Connect());
+    EXPECT_EQ(LogIn("lan", "654321"), LoginResultCode::WrongPassword);
+    EXPECT_EQ(LogIn("lan", "123456"), LoginResultCode::Success);
+    EXPECT_EQ(Roles(), "LanAnh12 ");
+    Send(FillSelectRoleRequest("LanAnh"));
+    EXPECT_TRUE(ReceiveRecord<tagNotifyPlayerLogin>().accepted);
+    Send(FillSelectRoleRequest("LanAnh2"));
+    EXPECT_FALSE(ReceiveRecord<tagNotifyPlayerLogin>().accepted);
+}
+
+TEST_F(PracticeServerThreads, CreatesAndDeletes) {
+    ASSERT_TRUE(Connect());
+    client.SendPackToServer(CreateRoleRequest("NoLogin", {}, 53));  // not before the login
+    EXPECT_EQ(LogIn("lan", "123456"), LoginResultCode::Success);
+    EXPECT_EQ(Roles(), "");
+    for (const char* name : {"Role01", "Role02", "Role03"}) {
+        EXPECT_EQ(Create(name), true);
+        Receive();
+    }
+    EXPECT_EQ(Create("Role04"), false);  // the account is full
+    Send(FillDeleteRoleRequest("lan", "Role02"));
+    Receive();
+
+    EXPECT_EQ(LogIn("minh", "123456"), LoginResultCode::Success);
+    EXPECT_EQ(Roles(), "");
+    EXPECT_EQ(Create("Role01"), false);  // somebody else's
+    EXPECT_EQ(LogIn("lan", "123456"), LoginResultCode::Success);
+    EXPECT_EQ(Roles(), "Role0100 Role0300 ");
+}
+
+TEST_F(PracticeServerThreads, DoesAsItIsTold) {
+    const struct {
+        Step step;
+        Conduct conduct;
+        const char* reached;  ///< how far the player gets
+    } rows[] = {
+        {Step::Gateway, Conduct::Refuse, ""},
+        {Step::Gateway, Conduct::StaySilent, ""},
+        {Step::Gateway, Conduct::HangUp, ""},
+        {Step::Login, Conduct::Refuse, "gateway "},
+        {Step::Login, Conduct::StaySilent, "gateway "},
+        {Step::Login, Conduct::HangUp, "gateway "},
+        {Step::RoleList, Conduct::HangUp, "gateway login "},
+        {Step::CreateRole, Conduct::Refuse, "gateway login roles "},
+        {Step::EnterGame, Conduct::Refuse, "gateway login roles created "},
+        {Step::GameServer, Conduct::Refuse, "gateway login roles created accepted "},
+        {Step::GameServer, Conduct::Serve, "gateway login roles created accepted game"},
+    };
+    int number = 100;
+    for (const auto& r : rows) {
+        server.Tell(r.step, r.conduct);
+        const std::string name = "Role" + std::to_string(number++);
+        const std::string reached = [&] {
+            std::string way;
+            if (!Connect()) return way;
+            way += "gateway ";
+            if (LogIn(name, "1") != LoginResultCode::Success) return way;
+            way += "login ";
+            if (Roles() != "") return way;
+            way += "roles ";
+            if (Create(name) != true) return way;
+            way += "created ";
+            const auto notice = ReceiveRecord<tagNotifyPlayerLogin>();
+            if (!notice.accepted) return way;
+            way += "accepted ";
+            return client.ConnectToGameSvr(notice.address, notice.port, notice.guid) ? way + "game" : way;
+        }();
+        EXPECT_EQ(reached, r.reached);
+        client.Shutdown();
+        server.Tell(r.step, Conduct::Serve);
+    }
+}
+
+TEST(Accounts, RegistersWhatTheLoginTakes) {
+    Accounts accounts;
+    const struct {
+        std::string name, password;
+        bool isTaken;
+    } rows[] = {
+        {"lan", "123456", true},
+        {"lan", "654321", false},  // there is one
+        {"lan_anh", "123456", false},
+        {std::string(33, 'a'), "123456", false},
+        {"minh", std::string(33, '1'), false},
+    };
+    for (const auto& r : rows) EXPECT_EQ(accounts.Register(r.name, r.password).empty(), r.isTaken) << r.name;
+    EXPECT_TRUE(accounts.LogIn("lan", QVT_StringToMD5String("123456")));
+    EXPECT_FALSE(accounts.LogIn("lan", QVT_StringToMD5String("654321")));
+}

@@ -1,0 +1,126 @@
+#include "base/dataChecksum.h"
+#include "base/file/Path.h"
+#include "startup/Scenes.h"
+#include "startup/login/AccInfo.h"
+#include "tests/net/LoopbackServer.h"
+#include "tests/startup/LoginStage.h"
+
+#include <filesystem>
+#include <functional>
+
+namespace {
+
+class ServerSelect : public LoginStage {
+protected:
+    ServerSelect() {
+        const std::string address = "_Address=127.0.0.1:" + std::to_string(gateway.Port()) + "\r\n";
+        files.AddLoose("update10/QombClient.ini",
+                       "[List]\r\nRegionCount=3\r\nRegion_0=North\r\n0_IsOpen=1\r\nRegion_1=South\r\n1_IsOpen=1\r\n"
+                       "Region_2=Closed\r\n"
+                       "[Region_0]\r\nCount=2\r\n1_IsOpen=1\r\n1_Title=Pine\r\n1_Address=127.0.0.1:1\r\n"
+                       "[Region_1]\r\nCount=1\r\n0_IsOpen=1\r\n0_Title=Lotus\r\n0" +
+                           address + "[Region_2]\r\nCount=1\r\n0_IsOpen=1\r\n");
+        SetVersion("");
+        files.AddLoose(kPackList, "");
+        stage.show(ServerSelectScene());
+    }
+    void SetVersion(const std::string& line) { files.AddLoose(kVersionFile, "[CilentVer]\r\n" + line); }
+    void Tap(const char* name) {
+        stage.tap(name);
+        stage.step();
+    }
+
+    static constexpr const char* kVersionFile = "Settings/Ver/Xfsverzq.ini";
+    static constexpr const char* kPackList = "data/paklist.ini";
+
+    LoopbackServer gateway{[](LoopbackServer::Peer& peer) {
+        peer.Greet();
+        peer.Receive();
+    }};
+};
+
+}  // namespace
+
+TEST_F(ServerSelect, RegionsUnfoldTheirOpenServers) {
+    Tap("region-1");
+    EXPECT_TRUE(stage.shows("Pine"));
+    EXPECT_FALSE(stage.find("server-1-0"));  // not open
+    Tap("region-2");
+    EXPECT_TRUE(stage.shows("Pine"));
+    EXPECT_TRUE(stage.shows("Lotus"));
+    EXPECT_GT(stage.find("server-1-1")->worldBounds().bottom(), stage.find("region-2")->worldBounds().bottom());
+    Tap("region-1");
+    EXPECT_FALSE(stage.shows("Pine") || stage.shows("Lotus"));
+
+    stage.down(stage.find("region-3")->worldBounds().center());
+    stage.step();
+    EXPECT_FALSE(stage.find("server-3-0"));
+}
+
+TEST_F(ServerSelect, ConnectsOnceTheNoticeWasSeen) {
+    Tap("region-2");
+    Tap("region-1");  // tapped last, but the server lies in the other one
+    Tap("server-2-0");
+    EXPECT_TRUE(stage.shows("Đang kết nối máy chủ"));
+    EXPECT_FALSE(client.getSocketStates());
+    stage.step();
+    EXPECT_TRUE(client.getSocketStates());
+    EXPECT_TRUE(m_bIsClientConnecting);
+    EXPECT_TRUE(stage.find("account"));
+    EXPECT_EQ(m_ClientChoices.region, 2);
+    EXPECT_EQ(m_ClientChoices.server, 0);
+    EXPECT_EQ(m_ClientChoices.map, 53);
+    EXPECT_EQ(m_ClientChoices.serverTitle, "Lotus");
+    EXPECT_EQ(g_selectedServerIp, "127.0.0.1");
+    EXPECT_EQ(AccInfo::Read().serverAddress, "127.0.0.1:" + std::to_string(gateway.Port()));
+}
+
+TEST_F(ServerSelect, FailuresLeaveTheChoiceOpen) {
+    const std::string tooOld = "mobilemak=" + *dataChecksum::SimplyEncrypt("1.2") + "\r\n";
+    const auto remove = [](const char* file) { std::filesystem::remove(g_GetDiskPath(file)); };
+    const auto nothing = [] {};
+    struct {
+        std::function<void()> damage, repair;
+        const char* message;
+        const char* remembered;
+    } rows[] = {
+        {[&] { remove(kVersionFile); }, nothing, "G_TEXT_WRONG_VERSION", ""},
+        {[&] { SetVersion(tooOld); }, [&] { SetVersion("mobilemak=of another form\r\n"); }, "G_TEXT_WRONG_VERSION", ""},
+        {[&] { remove(kPackList); }, [&] { files.AddLoose(kPackList, ""); }, "G_ERROR_LOAD_FILE", ""},
+        {nothing, nothing, "Khong the ket noi may chu.", "127.0.0.1:1"},  // nobody listens there
+    };
+    Tap("region-1");
+    for (const auto& r : rows) {
+        r.damage();
+        Tap("server-1-1");
+        stage.step();
+        EXPECT_TRUE(stage.shows(r.message)) << r.message;
+        EXPECT_EQ(AccInfo::Read().serverAddress, r.remembered);
+        r.repair();
+        stage.tap(engine::Vec2{5, 5});
+        stage.step();
+        EXPECT_TRUE(stage.find("server-1-1")->isShown()) << r.message;
+    }
+    EXPECT_FALSE(m_bIsClientConnecting);
+}
+
+TEST_F(ServerSelect, CancelChoosesNone) {
+    m_ClientChoices.region = 2;
+    Tap("cancel");
+    EXPECT_LT(m_ClientChoices.region, 1);
+    EXPECT_FALSE(stage.find("cancel"));
+}
+
+TEST_F(ServerSelect, AHugeCountDoesNotFillTheMemory) {
+    files.AddLoose("update10/QombClient.ini", "[List]\r\nRegionCount=2000000000\r\n");
+    stage.show(ServerSelectScene());
+    EXPECT_TRUE(stage.find("region-1000"));
+    EXPECT_FALSE(stage.find("region-1001"));
+}
+
+TEST_F(ServerSelect, WithoutARegionFileOnlyTheWayBackIsLeft) {
+    std::filesystem::remove(g_GetDiskPath("update10/QombClient.ini"));
+    stage.show(ServerSelectScene());
+    EXPECT_FALSE(stage.find("region-1"));
+    EXPECT_TRUE(stage.find("cancel"));
+}
