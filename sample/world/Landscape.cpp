@@ -40,7 +40,7 @@ public:
             Boat(0.64 * m_width, (line + 0.07) * m_height, 0.055 * m_height);
             Boat(0.73 * m_width, (line + 0.035) * m_height, 0.032 * m_height);
         }
-        if (m_scenery.branch) Branch();
+        if (m_scenery.branchSeed) Branch();
         Shade();
     }
 
@@ -266,6 +266,7 @@ private:
     }
 
     void Branch() {
+        m_random.seed(m_scenery.branchSeed);  // its shape does not depend on what was painted before
         Twig(m_width * 1.01, m_height * 0.03, kPi * 0.93, 0.15 * m_height, 0.02 * m_height);
         for (const auto& [x, y] : m_blossoms) {
             const double size = Random(0.005, 0.0095) * m_height, turn = Random(0, kPi);

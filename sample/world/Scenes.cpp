@@ -19,7 +19,7 @@ static const Scenery kMorning = {.seed = 7,
                                  .lightY = 0.36,
                                  .boats = true,
                                  .pagoda = true,
-                                 .branch = true};
+                                 .branchSeed = 10};
 static const Scenery kDusk = {.seed = 21,
                               .sky = Hex(0x2b2349),
                               .horizon = Hex(0xe58f5a),
@@ -40,8 +40,8 @@ static const Scenery kNightSky = {.seed = 33,
                                   .lightX = 0.83,
                                   .lightY = 0.24,
                                   .boats = true,
-                                  .branch = true,
-                                  .birds = false};
+                                  .birds = false,
+                                  .branchSeed = 2};
 static const Scenery kAutumn = {.seed = 48,
                                 .sky = Hex(0x7c8f8d),
                                 .horizon = Hex(0xf1d9a6),
@@ -71,7 +71,7 @@ void MakeBackground(WorldFiles& files, int number) {
 /// A landscape with the game's name.
 void MakeLoaderPicture(WorldFiles& files, int number) {
     Scenery river = kMorning;  // with the sun beside the name
-    river.seed = 12, river.lightX = 0.84, river.lightY = 0.3, river.branch = false;
+    river.seed = 12, river.lightX = 0.84, river.lightY = 0.3, river.branchSeed = 0;
     const Scenery* const sceneries[] = {&kAutumn, &kNightSky, &river};
 
     constexpr int kWidth = 1920, kHeight = 1080;

@@ -87,7 +87,10 @@ void Road::Tap(const engine::test::Target& target) {
     stage.step(16ms, 2);
 }
 
-void Road::Type(std::string_view box, std::string_view text) { stage.setEdit(box, text); }
+void Road::Type(std::string_view box, std::string_view text) {
+    stage.setEdit(box, text);
+    stage.step();
+}
 
 void Road::SavePicture(const std::string& name) {
     const std::string folder = BUILD_FOLDER "/pictures/";
