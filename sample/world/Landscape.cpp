@@ -11,7 +11,8 @@ namespace {
 
 constexpr double kPi = std::numbers::pi;
 
-/// Paints one landscape; lengths are shares of the picture's height unless they are called pixels.
+/// Paints one landscape from the back to the front. Its plan is in shares of the picture's height; what draws a thing takes
+/// pixels.
 class Painter {
 public:
     Painter(Canvas& canvas, const Scenery& scenery)
@@ -83,6 +84,7 @@ private:
         return height * (1 + 0.035 * rough) + 0.006 * m_height * (rough + 2);
     }
 
+    /// One range of mountains. Depth is 0 at the back and 1 in front.
     void Range(double foot, double tallest, double depth) {
         std::vector<Peak> peaks;
         const int count = 9 - static_cast<int>(depth * 4);
