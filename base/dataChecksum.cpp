@@ -1,11 +1,9 @@
 #include "base/dataChecksum.h"
 
-#include "base/text/RichTags.h"
+#include "base/common/KStrBase.h"
 
 #include <algorithm>
 #include <charconv>
-
-using ServerTextNormalize::TrimCopy;
 
 namespace dataChecksum {
 

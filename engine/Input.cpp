@@ -114,6 +114,7 @@ void Input::finish(int id, Phase phase) {
     if (at == m_fingers.end()) return;
     const auto finger = std::move(*at);
     m_fingers.erase(at);
+    finger->touch.previous = finger->touch.point;
     tell(*finger, phase);
     for (const auto& watcher : finger->watchers)
         if (watcher && watcher->isRunning()) watcher->watchEnded(finger->touch);

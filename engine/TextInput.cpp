@@ -7,12 +7,15 @@
 namespace engine {
 
 static TextInput* s_open = nullptr;
+static int s_changes = 0;
 
 TextInput* textInput() { return s_open; }
+int textInputChanges() { return s_changes; }
 
 void setTextInput(TextInput* input) {
     if (input == s_open) return;
     s_open = input;
+    ++s_changes;
     if (!input) return SDL_StopTextInput();
     int width = 0, height = 0;  // of the window, in its own units
     SDL_GetWindowSize(frameLoop().window(), &width, &height);

@@ -22,5 +22,6 @@ public:
 /// Opens the keyboard for `input`, or closes it with null. Whoever opens also closes before it goes.
 void setTextInput(TextInput* input);
 TextInput* textInput();
+int textInputChanges();  ///< how often the keyboard was opened and closed so far
 
 }  // namespace engine

@@ -90,7 +90,6 @@ void WindowEvents::handleWindow(const SDL_Event& event) {
 }
 
 void WindowEvents::handle(const SDL_Event& event, Input& input) {
-    TextInput* const text = textInput();
     switch (event.type) {
         case SDL_MOUSEBUTTONDOWN:
             if (event.button.button == SDL_BUTTON_LEFT) input.touchBegan(0, fromWindow(event.button.x, event.button.y));
@@ -116,18 +115,31 @@ void WindowEvents::handle(const SDL_Event& event, Input& input) {
             break;
         case SDL_KEYDOWN:
         case SDL_KEYUP: handleKey(event, input); break;
-        case SDL_TEXTINPUT:
-            if (text) text->type(event.text.text);
-            break;
-        case SDL_TEXTEDITING:
-            if (text) text->compose(event.edit.text, event.edit.start);
-            break;
+        case SDL_TEXTINPUT: type(event.text.text); break;
+        case SDL_TEXTEDITING: compose(event.edit.text, event.edit.start); break;
         case SDL_TEXTEDITING_EXT:
-            if (text) text->compose(event.editExt.text, event.editExt.start);
+            compose(event.editExt.text, event.editExt.start);
             SDL_free(event.editExt.text);
             break;
         default: handleWindow(event);
     }
+}
+
+/// A box that closes takes what was being composed. Input methods may hand it over all the same, and too late: then it
+/// would stand in the next box as well.
+void WindowEvents::type(std::string_view text) {
+    const bool isLate = m_composingSince != textInputChanges() && text == m_composing;
+    m_composing.clear();
+    if (textInput() && !isLate) textInput()->type(text);
+}
+
+void WindowEvents::compose(std::string_view text, int caret) {
+    const bool endsLate = m_composingSince != textInputChanges() && text.empty();
+    if (!endsLate) {
+        m_composing = text;
+        m_composingSince = textInputChanges();
+    }
+    if (textInput()) textInput()->compose(text, caret);
 }
 
 void WindowEvents::handleKey(const SDL_Event& event, Input& input) {

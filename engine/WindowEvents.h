@@ -6,6 +6,8 @@
 #include <array>
 #include <cstdint>
 #include <optional>
+#include <string>
+#include <string_view>
 
 union SDL_Event;
 
@@ -23,11 +25,15 @@ private:
     void handle(const SDL_Event& event, Input& input);
     void handleWindow(const SDL_Event& event);
     void handleKey(const SDL_Event& event, Input& input);
+    void type(std::string_view text);
+    void compose(std::string_view text, int caret);
     int number(int64_t finger);  ///< 1 and up, the same until it lifts
 
     const Config& m_config;
     std::array<std::optional<int64_t>, 16> m_fingers;  // the window's own numbers, by ours less one
     bool m_missedInput = false;                        // fingers may have lifted since
+    std::string m_composing;                           // what an input method has not handed over yet
+    int m_composingSince = 0;                          // `textInputChanges()` at that time
 };
 
 }  // namespace engine

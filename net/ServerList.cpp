@@ -4,13 +4,10 @@
 #include "base/common/KStrBase.h"
 #include "base/dataChecksum.h"
 #include "base/file/Path.h"
-#include "base/text/RichTags.h"
 #include "engine/Files.h"
 
 #include <algorithm>
 #include <map>
-
-using ServerTextNormalize::TrimCopy;
 
 using Keys = std::map<std::string, std::string, std::less<>>;
 using Sections = std::map<std::string, Keys, std::less<>>;

@@ -2,13 +2,11 @@
 
 #include "base/ClientSettings.h"
 #include "base/common/Formatter.h"
+#include "base/common/KStrBase.h"
 #include "base/data/KIniFile.h"
-#include "base/text/RichTags.h"
 
 #include <algorithm>
 #include <optional>
-
-using ServerTextNormalize::TrimCopy;
 
 namespace {
 

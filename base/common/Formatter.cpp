@@ -20,6 +20,8 @@ std::string t_sprintf(const char* format, ...) {
     return text;
 }
 
+namespace {
+
 enum class Rules {
     Table,    // printf's flags and length letters; what cannot be converted stays as it stands
     Compact,  // "-" before "0" before the width, nothing else; what cannot be converted is dropped
@@ -34,6 +36,8 @@ struct Conversion {
     char letter = 0;  // 0: the text ended before it
     size_t end = 0;   // place after the letter
 };
+
+}  // namespace
 
 static constexpr size_t kMaxWidth = 1000;  // a damaged text must not ask for gigabytes of blanks
 

@@ -13,9 +13,8 @@ struct TCodeInfo {
 /// Packs and unpacks the text of packed settings files. Both methods that these files name store it as it is.
 class KCodec {
 public:
-    static size_t GetPackLen(size_t dataLength) {
-        return dataLength + dataLength / 10 + 1024;
-    }  ///< room for the packed form
+    /// Room for the packed form.
+    static size_t GetPackLen(size_t dataLength) { return dataLength + dataLength / 10 + 1024; }
 
     static bool Encode(TCodeInfo& info) { return Copy(info.data, info.pack); }
     static bool Decode(TCodeInfo& info) { return Copy(info.pack, info.data); }  ///< false: the buffer is too small

@@ -4,11 +4,15 @@
 #include <mutex>
 #include <unordered_map>
 
+namespace {
+
 // Blocks are found by their address, never by what stands before it: that memory may be gone.
 struct LiveBlocks {
     std::mutex lock;
     std::unordered_map<void*, std::unique_ptr<std::byte[]>> blocks;
 };
+
+}  // namespace
 
 static LiveBlocks& Live() {
     static auto* live = new LiveBlocks;  // outlives every static object that frees a block at exit

@@ -8,14 +8,9 @@
 #include <cmath>
 #include <openssl/evp.h>
 
-static constexpr std::string_view kBlanks = " \t\n\v\f\r";
-
 static bool IsDigit(char c) { return c >= '0' && c <= '9'; }
 static char Lower(char c) { return c >= 'A' && c <= 'Z' ? c + ('a' - 'A') : c; }
 static char Upper(char c) { return c >= 'a' && c <= 'z' ? c - ('a' - 'A') : c; }
-static std::string_view SkipBlanks(std::string_view text) {
-    return text.substr(std::min(text.find_first_not_of(kBlanks), text.size()));
-}
 
 std::string g_StrLower(std::string text) {
     std::ranges::transform(text, text.begin(), Lower);
@@ -27,10 +22,37 @@ std::string g_StrUpper(std::string text) {
     return text;
 }
 
+bool SameTextIgnoreCase(std::string_view a, std::string_view b) { return std::ranges::equal(a, b, {}, Lower, Lower); }
+
 std::string g_StrRep(std::string text, std::string_view find, std::string_view replacement) {
     const size_t at = text.find(find);
     if (at != std::string::npos) text.replace(at, find.size(), replacement);
     return text;
+}
+
+std::string TReplaceText(std::string text, std::string_view find, std::string_view replacement) {
+    if (find.empty()) return text;
+    for (size_t at = 0; (at = text.find(find, at)) != text.npos; at += replacement.size()) {
+        text.replace(at, find.size(), replacement);
+    }
+    return text;
+}
+
+static constexpr std::string_view kBlanks = " \t\n\v\f\r";
+
+std::string_view TrimCopy(std::string_view text) {
+    return SkipBlanks(text.substr(0, text.find_last_not_of(kBlanks) + 1));
+}
+
+std::string_view SkipBlanks(std::string_view text) {
+    return text.substr(std::min(text.find_first_not_of(kBlanks), text.size()));
+}
+
+std::string_view UpToZero(std::string_view field) { return field.substr(0, field.find('\0')); }
+
+std::string_view WithoutBom(std::string_view text) {
+    constexpr std::string_view kBom = "\xEF\xBB\xBF";
+    return text.substr(text.starts_with(kBom) ? kBom.size() : 0);
 }
 
 bool g_StrCmpLen(std::string_view a, std::string_view b, size_t n) {

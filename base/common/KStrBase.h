@@ -11,11 +11,20 @@
 
 std::string g_StrLower(std::string text);
 std::string g_StrUpper(std::string text);
+bool SameTextIgnoreCase(std::string_view a, std::string_view b);
 uint32_t _ccHash(std::string_view text);                             ///< the same for upper and lower case
 bool g_StrCmpLen(std::string_view a, std::string_view b, size_t n);  ///< equal as far as both reach, at most n bytes
 
 /// Replaces the first occurrence only.
 std::string g_StrRep(std::string text, std::string_view find, std::string_view replacement);
+
+/// Replaces every occurrence. An empty `find` changes nothing.
+std::string TReplaceText(std::string text, std::string_view find, std::string_view replacement);
+
+std::string_view TrimCopy(std::string_view text);    ///< without the blanks around it
+std::string_view SkipBlanks(std::string_view text);  ///< without those at the beginning
+std::string_view UpToZero(std::string_view field);   ///< the text in a field of fixed width
+std::string_view WithoutBom(std::string_view text);  ///< without the UTF-8 byte-order mark at the beginning
 
 // Numbers: what follows the number is ignored, a text without one gives 0.
 int g_Atoi(std::string_view text);

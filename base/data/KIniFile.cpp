@@ -1,5 +1,6 @@
 #include "base/data/KIniFile.h"
 
+#include "base/common/KCodec.h"
 #include "base/common/KStrBase.h"
 #include "base/file/KFile.h"
 #include "base/file/KPakFile.h"
@@ -11,16 +12,15 @@
 
 namespace {
 
-/// Packed settings: this header and then the text as it stands.
+/// Packed settings: this header and then the text, which no codec changes.
 struct PackedHeader {
     char signature[4];
     uint32_t unpacked, packed;
-    uint32_t method;  ///< 0 or 2, which both leave the text alone
+    int32_t method;  ///< see g_InitCodec
 };
 static_assert(sizeof(PackedHeader) == 16);
 constexpr std::string_view kPacked = "PACK";
 
-constexpr std::string_view kByteOrderMark = "\xEF\xBB\xBF";
 constexpr std::string_view kLineEnds = "\r\n";
 
 bool BeginsKey(std::string_view line) {
@@ -80,14 +80,13 @@ bool KIniFile::LoadText(std::string_view bytes) {
     if (bytes.size() < sizeof(header)) return false;
     std::memcpy(&header, bytes.data(), sizeof(header));
     bytes.remove_prefix(sizeof(header));
-    if (header.method != 0 && header.method != 2) return false;
-    if (header.packed != header.unpacked || header.packed > bytes.size()) return false;
+    if (!g_InitCodec(header.method) || header.packed != header.unpacked || header.packed > bytes.size()) return false;
     Parse(bytes.substr(0, header.packed));
     return true;
 }
 
 void KIniFile::Parse(std::string_view text) {
-    if (text.starts_with(kByteOrderMark)) text.remove_prefix(kByteOrderMark.size());
+    text = WithoutBom(text);
     std::string_view section = "MAIN";
     while (!text.empty()) {
         const auto line = text.substr(0, text.find_first_of(kLineEnds));

@@ -1,5 +1,6 @@
 #include "base/data/KResourceIniFile.h"
 
+#include "base/common/KStrBase.h"
 #include "base/file/KPakFile.h"
 #include "engine/Files.h"
 
@@ -26,7 +27,7 @@ bool KResourceIniFile::Load(std::string_view path) {
 }
 
 void KResourceIniFile::Parse(std::string_view text) {
-    if (text.starts_with("\xEF\xBB\xBF")) text.remove_prefix(3);
+    text = WithoutBom(text);
     std::string_view section;
     while (!text.empty()) {
         const auto end = std::min(text.find('\n'), text.size() - 1);

@@ -1,5 +1,6 @@
 #include "base/data/KTabFile.h"
 
+#include "base/common/KStrBase.h"
 #include "base/file/KPakFile.h"
 
 #include <algorithm>
@@ -20,7 +21,7 @@ bool KTabFile::LoadText(std::string text) {
 
     const char* const begin = m_text.data();
     const char* const end = begin + m_text.size();
-    const char* at = begin + (m_text.starts_with("\xEF\xBB\xBF") ? 3 : 0);
+    const char* at = WithoutBom(m_text).data();
     m_cells.reserve(std::count_if(at, end, IsSeparator) + 1);
     size_t lines = 0, rowStart = 0;
     for (bool more = at < end; more;) {

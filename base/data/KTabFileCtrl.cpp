@@ -9,7 +9,7 @@
 bool KTabFileCtrl::Load(std::string_view name, PackName form) {
     if (name.empty()) return false;
     const auto text = KPakFile::ReadText(name, form);
-    if (!text) return CreatFile(name);
+    if (!text) return !KPakFile().Open(name, form) && CreatFile(name);  // a damaged file is no missing one
     LoadText(*text);
     return true;
 }

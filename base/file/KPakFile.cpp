@@ -22,11 +22,6 @@ bool ComesFromPacksFirst(std::string_view name) {
     return std::ranges::find(kNames, name) != kNames.end();
 }
 
-/// "/settings/goods.txt", however the name was written; letter case is kept.
-std::string WithOneSlash(std::string_view name) {
-    return "/" + g_SlashPath(name.substr(std::min(name.find_first_not_of("\\/"), name.size())));
-}
-
 bool IsPackagedSetting(const std::string& slashed) {
     static constexpr std::array<std::string_view, 3> kShopTables = {
         "/settings/buysell.txt", "/settings/goods.txt", "/settings/shop/type.txt"};  // prices come with the packs only
@@ -75,10 +70,10 @@ bool KPakFile::Open(std::string_view name, PackName form) {
 }
 
 bool KPakFile::OpenPackaged(std::string_view name) {
-    const auto slashed = WithOneSlash(name);
+    const auto slashed = "/" + g_SlashPath(SkipSeparators(name));  // however the name was written
     const bool setting = IsPackagedSetting(slashed);
     if (!setting && !IsPackagedInterface(slashed)) return false;
-    if (setting && std::ranges::any_of(slashed, [](char c) { return c < 0; })) {
+    if (setting && !ZqTextEncoding::IsPlainAscii(slashed)) {
         // Packaged names are UTF-8; those of Chinese settings were made from GBK, byte by byte or as characters.
         m_packaged = engine::readAsset(Latin1AsUtf8(slashed));
         if (m_packaged.empty()) m_packaged = engine::readAsset(ServerTextNormalize::ConvertGbkToUtf8(slashed));

@@ -6,6 +6,7 @@
 #include "base/file/XPackFile.h"
 #include "base/text/Literals.h"
 #include "base/text/ServerTextNormalize.h"
+#include "base/text/ZqTextEncoding.h"
 
 #include <algorithm>
 #include <mutex>
@@ -26,7 +27,8 @@ std::string AsUtf8(const std::string& key) {
     return converted.empty() ? key : converted;
 }
 
-std::string_view LastComponent(std::string_view path) { return path.substr(path.find_last_of("\\/") + 1); }
+/// Archives are told apart by their file names alone, in any letter case.
+std::string ArchiveName(std::string_view path) { return g_StrLower(g_ExtractFileName(path)); }
 
 }  // namespace
 
@@ -67,8 +69,7 @@ bool KPakList::pGetFilePath(std::string_view name, XPackElemFileRef& ref, PackNa
     const auto key = LookupKey(name);
     const auto find = [&](const std::string& text) { return pFindElemFileA(g_FileName2Id(text), ref); };
 
-    const bool plain = std::ranges::all_of(key, [](char c) { return c >= 0; });
-    if (plain || form == PackName::AsWritten) return find(key);
+    if (ZqTextEncoding::IsPlainAscii(key) || form == PackName::AsWritten) return find(key);
     if (form == PackName::Gbk) return find(AsGbk(key));
     if (form == PackName::Utf8) return find(AsUtf8(key));
     return find(key) || find(AsGbk(key)) || find(AsUtf8(key));
@@ -76,10 +77,9 @@ bool KPakList::pGetFilePath(std::string_view name, XPackElemFileRef& ref, PackNa
 
 bool KPakList::pGetFilePathInPak(std::string_view packName, std::string_view name, XPackElemFileRef& ref) const {
     ref = {};
-    const auto wanted = g_StrLower(std::string(LastComponent(packName)));
     std::shared_lock lock(m_lock);
-    const auto pack = std::ranges::find_if(
-        m_packs, [&](const Pack& p) { return g_StrLower(std::string(LastComponent(p.name))) == wanted; });
+    const auto pack =
+        std::ranges::find(m_packs, ArchiveName(packName), [](const Pack& p) { return ArchiveName(p.name); });
     return pack != m_packs.end() && pack->archive->XFindElemFile(g_FileName2Id(LookupKey(name)), ref);
 }
 

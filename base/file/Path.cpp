@@ -23,11 +23,6 @@ bool IsSeparator(char c) { return c == '\\' || c == '/'; }
 bool BeginsWithSeparator(std::string_view path) { return !path.empty() && IsSeparator(path.front()); }
 bool HasDrive(std::string_view path) { return path.size() > 1 && path[1] == ':'; }
 
-size_t LastSeparator(std::string_view path) {
-    const auto at = path.find_last_of("\\/");
-    return at == 0 ? path.npos : at;
-}
-
 bool IsBelow(std::string_view path, std::string_view folder) {
     return !folder.empty() && path.size() > folder.size() && path.starts_with(folder) && path[folder.size()] == '/';
 }
@@ -97,7 +92,7 @@ std::string g_GetDiskPath(std::string_view gamePath) {
 }
 
 std::optional<std::string> g_GetOutsidePath(std::string_view name) {
-    while (BeginsWithSeparator(name)) name.remove_prefix(1);
+    name = SkipSeparators(name);
     const auto refused = [](char c) { return c == ':' || (c >= 0 && c < ' '); };
     if (name.empty() || std::ranges::any_of(name, refused)) return {};
     if (("/" + g_SlashPath(name) + "/").find("/../") != std::string::npos) return {};
@@ -114,19 +109,20 @@ std::string g_ChangeFileExt(std::string_view path, std::string_view extension) {
 }
 
 std::string g_ExtractFilePath(std::string_view path) {
-    const auto at = LastSeparator(path);
-    return std::string(at == path.npos ? std::string_view() : path.substr(0, at));
+    const auto end = path.find_last_of("\\/");
+    return std::string(path.substr(0, end == path.npos ? 0 : end));
 }
 
-std::string g_ExtractFileName(std::string_view path) {
-    const auto at = LastSeparator(path);
-    return std::string(at == path.npos ? std::string_view() : path.substr(at + 1));
-}
+std::string g_ExtractFileName(std::string_view path) { return std::string(path.substr(path.find_last_of("\\/") + 1)); }
 
 std::string g_SlashPath(std::string_view path) {
     std::string result(path);
     std::ranges::replace(result, '\\', '/');
     return result;
+}
+
+std::string_view SkipSeparators(std::string_view path) {
+    return path.substr(std::min(path.find_first_not_of("\\/"), path.size()));
 }
 
 std::string RemoveAllPointPath(std::string path) {

@@ -12,6 +12,7 @@
 /// characters, guilds and scripts towards the server. Letter case and separators count as written: lower the name first
 /// where they shall not.
 uint32_t g_FileName2Id(std::string_view name);
+inline uint32_t g_CheckFileExist(std::string_view name) { return g_FileName2Id(name); }  ///< the same; it tests nothing
 
 /// Makes `path` the root of all game paths; an empty one stands for the engine's folder of stored files.
 void g_SetRootPath(std::string_view path = {});
@@ -36,7 +37,8 @@ std::optional<std::string> g_GetOutsidePath(std::string_view name);
 
 std::string g_UnitePathAndName(std::string_view path, std::string_view name);
 std::string g_ChangeFileExt(std::string_view path, std::string_view extension);
-std::string g_ExtractFilePath(std::string_view path);  ///< up to the last separator, "" without one
-std::string g_ExtractFileName(std::string_view path);  ///< after the last separator
-std::string g_SlashPath(std::string_view path);        ///< every "\" as "/"
-std::string RemoveAllPointPath(std::string path);      ///< folds "/../" and "/./"
+std::string g_ExtractFilePath(std::string_view path);    ///< up to the last separator, "" without one
+std::string g_ExtractFileName(std::string_view path);    ///< after the last separator, the whole path without one
+std::string g_SlashPath(std::string_view path);          ///< every "\" as "/"
+std::string_view SkipSeparators(std::string_view path);  ///< without those at the beginning
+std::string RemoveAllPointPath(std::string path);        ///< folds "/../" and "/./"

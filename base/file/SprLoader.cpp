@@ -22,9 +22,11 @@ public:
         return m_keys.contains(key);
     }
 
-    void Add(const std::string& key) {
+    /// `generation` is that of the packs which were searched: others may have been opened since.
+    void Add(const std::string& key, uint64_t generation) {
         std::lock_guard lock(m_mutex);
         ForgetOld();
+        if (generation != m_generation) return;
         if (m_keys.size() > 4096) m_keys.clear();
         m_keys.insert(key);
     }
@@ -46,12 +48,12 @@ Misses& MissedSprites() {
     return misses;
 }
 
-/// These come with the program, whatever the packs hold. "" for any other sprite.
-std::string_view PackagedSprite(std::string_view lowerName) {
-    if (lowerName == "ui/stallprice/frame.spr") return "ui/stallprice/frame.spr";
-    if (lowerName == "spr/main_chat/main_chatbox.spr" || lowerName == "ui/spr/main_chat/main_chatbox.spr")
-        return "ui/spr/main_chat/main_chatbox.spr";
-    return {};
+/// Two sprites come with the program, whatever packs and search folders hold. Empty for any other.
+engine::Bytes OwnSprite(std::string_view lowerName) {
+    constexpr std::string_view kFrame = "ui/stallprice/frame.spr", kChatBox = "ui/spr/main_chat/main_chatbox.spr";
+    if (lowerName == "spr/main_chat/main_chatbox.spr") lowerName = kChatBox;
+    if (lowerName != kFrame && lowerName != kChatBox) return {};
+    return engine::readFile(engine::findIgnoringCase(engine::packagedFolder(), lowerName));
 }
 
 std::optional<KSprFile> WholeSprite(engine::Bytes bytes) {
@@ -70,10 +72,10 @@ std::optional<KSprFile> FindSprite(std::string_view name, PackName form) {
 
 std::optional<KSprFile> SprGetHeader(std::string_view name, PackName form) {
     if (name.empty() || name.size() > KPakList::kLongestName) return {};
-    const auto lower = g_StrLower(g_SlashPath(name.substr(std::min(name.find_first_not_of("\\/"), name.size()))));
-    if (const auto packaged = PackagedSprite(lower); !packaged.empty())
-        if (auto sprite = WholeSprite(engine::readAsset(packaged))) return sprite;
+    const auto lower = g_StrLower(g_SlashPath(SkipSeparators(name)));
+    if (auto sprite = WholeSprite(OwnSprite(lower))) return sprite;
 
+    const auto packs = g_pPakList->Generation();
     const auto missKey = lower + "#" + std::to_string(static_cast<int>(form));
     if (MissedSprites().Has(missKey)) return {};
     if (auto sprite = FindSprite(name, form)) return sprite;
@@ -81,7 +83,7 @@ std::optional<KSprFile> SprGetHeader(std::string_view name, PackName form) {
     // Many pictures that a name with "b" asks for exist only without it.
     if (lower.size() >= 6 && lower.ends_with("b.spr"))
         if (auto sprite = SprGetHeader(std::string(name.substr(0, name.size() - 5)) + ".spr", form)) return sprite;
-    MissedSprites().Add(missKey);
+    MissedSprites().Add(missKey, packs);
     return {};
 }
 

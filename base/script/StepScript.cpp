@@ -150,8 +150,14 @@ bool KStepLuaScript::Active() {
         m_step = Running;
         lua_dostring(State(), m_text.lines[line].c_str());
         SafeCallEnd(0);
-        if (m_step == Waiting) m_next = line;
-        if (m_step == Waiting || m_step == Pausing) return false;
+        if (m_step == Waiting) {
+            m_next = line;
+            return false;
+        }
+        if (m_step == Pausing) {
+            m_step = Running;
+            return false;
+        }
     }
     return m_step == Finished;
 }

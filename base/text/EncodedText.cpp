@@ -17,11 +17,15 @@ static std::string Record(std::initializer_list<int> bytes) { return {bytes.begi
 
 // --- Writing ---
 
+namespace {
+
 struct Tag {
     char control;
     std::string_view value;
     size_t length;
 };
+
+}  // namespace
 
 // The tag that begins with the "<" of the text. An ending tag looks like one without a value.
 static std::optional<Tag> TagAt(std::string_view text) {
@@ -111,7 +115,7 @@ static std::string MarkupOfControl(std::string_view control) {
         case EncodedTextCtrl::ColorEnd: return "<c>";
         case EncodedTextCtrl::Picture:
             return Word(control, 1) == 0xFFFF ? "" : t_sprintf("(:%d)", Word(control, 1) + 1);
-        case EncodedTextCtrl::Link: return std::string(control.substr(3, control.find('\0', 3) - 3));
+        case EncodedTextCtrl::Link: return std::string(UpToZero(control.substr(3)));
         default: return "";
     }
 }
@@ -217,21 +221,6 @@ std::string TFilterEncodedText(std::string_view text) {
 
 std::string TRemoveCtrlInEncodedText(std::string_view text) {
     return Without("\x02\x04\x06", TFilterEncodedText(text));
-}
-
-// --- Plain texts ---
-
-std::string TReplaceText(std::string text, std::string_view find, std::string_view replacement) {
-    if (find.empty()) return text;
-    for (size_t at = 0; (at = text.find(find, at)) != text.npos; at += replacement.size()) {
-        text.replace(at, find.size(), replacement);
-    }
-    return text;
-}
-
-bool SameTextIgnoreCase(std::string_view a, std::string_view b) {
-    const auto lower = [](char c) { return c >= 'A' && c <= 'Z' ? c + ('a' - 'A') : c; };
-    return std::ranges::equal(a, b, {}, lower, lower);
 }
 
 // --- Colours ---

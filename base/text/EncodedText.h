@@ -103,9 +103,3 @@ int getColorIndex(std::string_view name);
 /// "255,128,0" as 0xFFFF8000. A single number is taken as the whole colour, as it is.
 uint32_t TGetColor(std::string_view text);
 std::string TGetColorStr(uint32_t color);
-
-/// Replaces every occurrence. An empty `find` changes nothing.
-std::string TReplaceText(std::string text, std::string_view find, std::string_view replacement);
-
-/// Letter case of ASCII letters only: other bytes are compared as they are.
-bool SameTextIgnoreCase(std::string_view a, std::string_view b);

@@ -24,11 +24,15 @@ int UnAdviseEngine(IInlinePicture* engine) {
 
 static constexpr int kSmallestFont = 4;  // smaller ones count pictures as this one does
 
+namespace {
+
 struct Item {
     size_t length;
     double columns = 0;
     int extraLines = 0;  // that a tall picture adds to its line
 };
+
+}  // namespace
 
 static Item PictureAt(std::string_view text, size_t at, size_t length, int fontSize) {
     const uint16_t number = static_cast<uint8_t>(text[at + 1]) | static_cast<uint8_t>(text[at + 2]) << 8;
@@ -71,6 +75,8 @@ std::string_view TGetSecondVisibleCharacterThisLine(std::string_view text) {
     const auto second = text.substr(EncodedCharacterLength(text, 0));
     return IsVisible(second) ? second : "";
 }
+
+namespace {
 
 // Breaks a text into lines, one after the other.
 class LineBreaker {
@@ -124,6 +130,8 @@ private:
     size_t m_at = 0;
     double m_carried = 0;
 };
+
+}  // namespace
 
 static bool IsFontSize(int size) { return size >= 2 && size < 64; }
 

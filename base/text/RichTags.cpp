@@ -11,16 +11,6 @@
 
 namespace ServerTextNormalize {
 
-static constexpr std::string_view kBlanks = " \t\n\v\f\r";
-
-static std::string_view TrimFront(std::string_view text) {
-    return text.substr(std::min(text.find_first_not_of(kBlanks), text.size()));
-}
-
-std::string_view TrimCopy(std::string_view text) {
-    return TrimFront(text.substr(0, text.find_last_not_of(kBlanks) + 1));
-}
-
 // --- Colours ---
 
 static std::string_view NearestLegacyColorToken(int red, int green, int blue) {
@@ -41,10 +31,10 @@ static std::string_view HexColorToken(std::string_view digits) {
 
 // Reads one of three numbers up to 255, with the blanks around it.
 static bool ParseByteValue(std::string_view& text, unsigned& value) {
-    text = TrimFront(text);
+    text = SkipBlanks(text);
     const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
     if (error != std::errc() || value > 255) return false;
-    text = TrimFront(text.substr(end - text.data()));
+    text = SkipBlanks(text.substr(end - text.data()));
     return true;
 }
 
@@ -70,8 +60,8 @@ std::string_view ColorValueToLegacyToken(std::string_view value) {
 
 // The name in "< /Color = ..." is "color".
 static std::string CanonicalTagName(std::string_view tag) {
-    tag = TrimFront(tag);
-    if (tag.starts_with('/')) tag = TrimFront(tag.substr(1));
+    tag = SkipBlanks(tag);
+    if (tag.starts_with('/')) tag = SkipBlanks(tag.substr(1));
     constexpr size_t kLongerThanAnyName = 16;  // a text full of "<" must not be read to its end for each of them
     tag = tag.substr(0, kLongerThanAnyName);
     return g_StrLower(std::string(tag.substr(0, tag.find_first_of(" \t\n\v\f\r/=>"))));
@@ -170,12 +160,8 @@ std::string ToTcvn3RichText(std::string_view bytes, ZqSourceEncoding encoding, b
     if (encoding == ZqSourceEncoding::Auto) return "";
     if (!keepRecords) return NormalizeRichControlTags(ToTcvn3Bytes(bytes, encoding));
 
-    std::string text = EncodedTextToMarkup(bytes);
-    if (encoding != ZqSourceEncoding::Tcvn3) {  // there a control byte is a letter, elsewhere it must go
-        text = DecodeDisplayText(text, {.encoding = encoding}).text;
-        encoding = ZqSourceEncoding::Utf8;
-    }
-    return NormalizeRichControlTags(ToTcvn3Bytes(text, encoding));
+    const std::string utf8 = DecodeDisplayText(EncodedTextToMarkup(bytes), {.encoding = encoding}).text;
+    return NormalizeRichControlTags(ToTcvn3Bytes(utf8, ZqSourceEncoding::Utf8));
 }
 
 std::string NormalizeAutoResourceRichText(std::string_view bytes) {

@@ -25,7 +25,4 @@ std::string NormalizeAutoResourceRichText(std::string_view bytes);
 /// else.
 std::string_view ColorValueToLegacyToken(std::string_view value);
 
-/// Without the blanks around it.
-std::string_view TrimCopy(std::string_view text);
-
 }  // namespace ServerTextNormalize

@@ -1,5 +1,6 @@
 #include "base/text/ServerTextNormalize.h"
 
+#include "base/common/KStrBase.h"
 #include "base/text/EncodedText.h"
 #include "base/text/Iconv.h"
 #include "base/text/ZqTextEncoding.h"
@@ -11,14 +12,6 @@
 namespace ServerTextNormalize {
 
 using ZqTextEncoding::AppendUtf8;
-
-static constexpr std::string_view kBom = "\xEF\xBB\xBF";
-
-static std::string_view UpToZero(std::string_view text) { return text.substr(0, text.find('\0')); }
-
-static std::string_view WithoutBom(std::string_view text) {
-    return text.substr(text.starts_with(kBom) ? kBom.size() : 0);
-}
 
 // --- UTF-8 ---
 
@@ -41,7 +34,7 @@ bool IsValidUtf8(std::string_view text) {
 }
 
 bool IsUtf8Text(std::string_view text) {
-    if (text.starts_with(kBom)) return true;
+    if (WithoutBom(text).size() < text.size()) return true;
     return std::ranges::any_of(text, [](unsigned char c) { return c >= 0x80; }) && IsValidUtf8(text);
 }
 
@@ -49,6 +42,7 @@ bool IsUtf8Text(std::string_view text) {
 
 std::string ConvertGbkToUtf8(std::string_view bytes) {
     bytes = UpToZero(bytes);
+    if (ZqTextEncoding::IsPlainAscii(bytes)) return std::string(bytes);
     for (const char* encoding : {"GB18030", "GBK", "GB2312"}) {
         if (auto utf8 = ConvertEncoding(bytes, encoding, "UTF-8")) return *std::move(utf8);
     }
@@ -155,8 +149,9 @@ ZqDecodedText DecodeDisplayText(std::string_view bytes, const ZqDecodeOptions& o
     const bool records = options.encoding == ZqSourceEncoding::Tcvn3 && options.mode == ZqDecodeMode::ShopRichText &&
                          options.zarvRichText;
     if (!records) bytes = UpToZero(bytes);
-    result.hadBom = bytes.starts_with(kBom);
-    if (options.stripBom) bytes = WithoutBom(bytes);
+    const auto withoutBom = WithoutBom(bytes);
+    result.hadBom = withoutBom.size() < bytes.size();
+    if (options.stripBom) bytes = withoutBom;
     if (options.encoding == ZqSourceEncoding::Auto || options.encoding > ZqSourceEncoding::Cp1252) {
         result.encoding = result.hadBom ? ZqSourceEncoding::Utf8 : DetectAutoResourceEncoding(bytes);
     }

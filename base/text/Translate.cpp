@@ -1,5 +1,6 @@
 #include "base/text/Translate.h"
 
+#include "base/common/KStrBase.h"
 #include "base/text/ZqTextEncoding.h"
 
 using namespace ServerTextNormalize;
@@ -23,7 +24,7 @@ std::string translate3(std::string_view text) { return translate2(text); }
 std::string translateChinaToUTF8(std::string_view gbk) { return translateWithEncoding(gbk, ZqSourceEncoding::Gbk); }
 
 std::string translateWithEncoding(std::string_view text, ZqSourceEncoding encoding) {
-    text = text.substr(0, text.find('\0'));
+    text = UpToZero(text);
     if (ZqTextEncoding::IsPlainAscii(text)) return std::string(text);
     if (IsUtf8Text(text)) encoding = ZqSourceEncoding::Utf8;
     return DecodeDisplayText(text, {encoding, ZqDecodeMode::Display, /*stripBom=*/true}).text;
@@ -31,7 +32,7 @@ std::string translateWithEncoding(std::string_view text, ZqSourceEncoding encodi
 
 std::string translateUTF8ToTCVN3(std::string_view utf8) {
     if (_clientlanguage == 1) return translateWithEncoding(utf8, ZqSourceEncoding::Gbk);
-    return ZqTextEncoding::Utf8ToTcvn3(utf8.substr(0, utf8.find('\0'))) + ' ';
+    return ZqTextEncoding::Utf8ToTcvn3(UpToZero(utf8)) + ' ';
 }
 
 bool SameName(std::string_view a, std::string_view b) {

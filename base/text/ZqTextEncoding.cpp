@@ -1,5 +1,7 @@
 #include "base/text/ZqTextEncoding.h"
 
+#include "base/common/KStrBase.h"
+
 #include <algorithm>
 #include <utf8proc.h>
 
@@ -57,7 +59,7 @@ void AppendUtf8(std::string& out, char32_t codePoint) {
 std::string Tcvn3ToUtf8(std::string_view bytes) {
     std::string utf8;
     utf8.reserve(bytes.size() * 3);
-    for (const unsigned char byte : bytes.substr(0, bytes.find('\0'))) AppendUtf8(utf8, Tcvn3ToUnicodeTable[byte]);
+    for (const unsigned char byte : UpToZero(bytes)) AppendUtf8(utf8, Tcvn3ToUnicodeTable[byte]);
     return utf8;
 }
 
@@ -68,7 +70,7 @@ std::optional<uint8_t> Tcvn3Byte(char32_t codePoint) {
 }
 
 std::string Utf8ToTcvn3(std::string_view utf8, char replacement) {
-    if (utf8.starts_with("\xEF\xBB\xBF")) utf8.remove_prefix(3);
+    utf8 = WithoutBom(utf8);
     std::string bytes;
     bytes.reserve(utf8.size());
     while (!utf8.empty()) {

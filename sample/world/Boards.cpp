@@ -71,8 +71,7 @@ static void MakeMessageBox(WorldFiles& files) {
     constexpr int kWidth = 640, kHeight = 132;
     Canvas board(kWidth, kHeight);
     DrawBoard(board, {0, 0, kWidth, kHeight});
-    DrawFlourish(board, kWidth / 2., 22, 90);
-    DrawFlourish(board, kWidth / 2., kHeight - 20, 90);
+    DrawField(board, {24, 24, kWidth - 48, kHeight - 48});  // dark enough for the red of errors
     files.Pack("ui.pak", "\\ui\\spr\\talk.spr", Sprite({&board}));
     files.Package("show.png", board.Png());
 }

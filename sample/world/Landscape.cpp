@@ -138,11 +138,15 @@ private:
     /// Many small dabs, dark below and lighter on top.
     void DrawBush(double x, double y, double wide, Rgb rock) {
         const Rgb shade = Mix(rock, kDark, 0.5), leaf = Mix(rock, Mix(m_scenery.light, Hex(0x6d8a4a), 0.6), 0.3);
-        for (int i = 0; i < 46; i++) {
-            const double off = (Random(-1, 1) + Random(-1, 1)) / 2, up = Random(0, 1) * (1 - std::abs(off));
-            const double size = Random(0.0015, 0.0043) * m_height;
-            cairo_arc(Pen(), x + off * wide, y - up * wide * 0.42, size, 0, 2 * kPi);
-            m_canvas.Fill(Mix(shade, leaf, up), 0.5);
+        constexpr int kTones = 3;
+        for (int tone = 0; tone < kTones; tone++) {
+            for (int i = 0; i < 14; i++) {
+                const double up = (tone + Random(0, 1)) / kTones, off = (Random(-1, 1) + Random(-1, 1)) / 2;
+                cairo_new_sub_path(Pen());
+                cairo_arc(Pen(), x + off * wide, y - up * (1 - std::abs(off)) * wide * 0.42,
+                          Random(0.0015, 0.0043) * m_height, 0, 2 * kPi);
+            }
+            m_canvas.Fill(Mix(shade, leaf, tone / (kTones - 1.)), 0.62);
         }
     }
 

@@ -75,7 +75,7 @@ void DrawTitle(Canvas& canvas, std::string_view utf8, double x, double y, double
 
 void DrawField(Canvas& canvas, Box box) {
     canvas.Rounded(box, 4);
-    canvas.FillDown(box.y, box.Bottom(), kNight, Mix(kNight, kLacquer, 0.8), 0.92, 0.92);
+    canvas.FillDown(box.y, box.Bottom(), kNight, Mix(kNight, kLacquer, 0.35), 0.95, 0.95);
     canvas.Rounded(box.Inset(0.75), 3.5);
     canvas.Stroke(1.2, kGold, 0.75);
 }

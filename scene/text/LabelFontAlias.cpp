@@ -22,7 +22,7 @@ bool IsLegacyFontAlias(std::string_view font) {
 
 std::string Tcvn3BytesToFontUtf8(std::string_view tcvn3) {
     std::string utf8;
-    for (const uint8_t byte : tcvn3.substr(0, tcvn3.find('\0')))
+    for (const uint8_t byte : UpToZero(tcvn3))
         ZqTextEncoding::AppendUtf8(utf8, ServerTextNormalize::Cp1252Character(byte));
     return utf8;
 }

@@ -1,5 +1,6 @@
 #include "scene/text/TextRoutines.h"
 
+#include "base/common/KStrBase.h"
 #include "base/text/CoreStrings.h"
 #include "base/text/NameFold.h"
 #include "base/text/Translate.h"
@@ -11,7 +12,7 @@ static constexpr auto kNone = std::string_view::npos;
 
 namespace ServerTextNormalize {
 
-std::string CopyBounded(std::string_view text) { return std::string(text.substr(0, text.find('\0'))); }
+std::string CopyBounded(std::string_view text) { return std::string(UpToZero(text)); }
 
 static std::string Decode(std::string_view text, const ZqDecodeOptions& options) {
     ZqDecodedText decoded = DecodeDisplayText(text, options);

@@ -1,5 +1,6 @@
 #include "scene/text/ZqLegacyBitmapText.h"
 
+#include "base/common/KStrBase.h"
 #include "base/text/EncodedText.h"
 #include "base/text/NameFold.h"
 #include "base/text/RichTags.h"
@@ -12,9 +13,7 @@ using namespace ServerTextNormalize;
 namespace ZqLegacyBitmapText {
 
 std::string TextBytesForBitmap(std::string_view text, ZqSourceEncoding encoding) {
-    constexpr std::string_view kBom = "\xEF\xBB\xBF";
-    text = text.substr(0, text.find('\0'));
-    if (text.starts_with(kBom)) text.remove_prefix(kBom.size());
+    text = WithoutBom(UpToZero(text));
     if (encoding == ZqSourceEncoding::Auto) encoding = DetectAutoResourceEncoding(text);
     if (encoding == ZqSourceEncoding::Tcvn3) return std::string(text);
     const auto decoded = DecodeDisplayText(text, {encoding, ZqDecodeMode::Display});
@@ -32,7 +31,7 @@ std::string CleanNameBytes(std::string_view tcvn3) {
     constexpr std::string_view kOddBlanks = "\t\x7F\xA0";
     std::string clean;
     bool blank = false;
-    for (const char byte : tcvn3.substr(0, tcvn3.find('\0'))) {
+    for (const char byte : UpToZero(tcvn3)) {
         if (kOddBlanks.find(byte) != kOddBlanks.npos) {
             blank = true;
             continue;
@@ -45,9 +44,7 @@ std::string CleanNameBytes(std::string_view tcvn3) {
     return clean;
 }
 
-std::string NameBytesForBitmap(std::string_view name) {
-    return CleanNameBytes(StripColorTags(name.substr(0, name.find('\0'))));
-}
+std::string NameBytesForBitmap(std::string_view name) { return CleanNameBytes(StripColorTags(UpToZero(name))); }
 
 // --- Menu items -------------------------------------------------------------------------------------------------------------
 

@@ -1,5 +1,6 @@
 #include "scene/text/ZqLinuxBitmapFont.h"
 
+#include "base/common/KStrBase.h"
 #include "base/text/RichTags.h"
 #include "base/text/ZqTextEncoding.h"
 #include "engine/Files.h"
@@ -114,7 +115,7 @@ static bool IsCutOff(std::string_view text) {
 }
 
 BitmapTextNode* CreateTextNode(std::string_view text, int size, engine::Color color, bool outline) {
-    text = text.substr(0, text.find('\0'));
+    text = UpToZero(text);
     if (text.empty()) return nullptr;
     const std::string normal = ServerTextNormalize::NormalizeRichControlTags(text);
     std::u16string glyphs;
@@ -138,7 +139,7 @@ BitmapTextNode* CreateTextNode(std::string_view text, int size, engine::Color co
 std::u16string GlyphsOfBytes(std::string_view tcvn3) {
     constexpr uint8_t kDelete = 127, kNoBreakSpace = 160;
     std::u16string glyphs;
-    for (const uint8_t byte : tcvn3.substr(0, tcvn3.find('\0'))) {
+    for (const uint8_t byte : UpToZero(tcvn3)) {
         if (byte == '\r') continue;
         glyphs += byte == '\t' || byte == kDelete || byte == kNoBreakSpace ? u' ' : char16_t(byte);
     }

@@ -1,7 +1,7 @@
 #include "startup/login/RegisterDialog.h"
 
 #include "base/ClientState.h"
-#include "base/text/RichTags.h"
+#include "base/common/KStrBase.h"
 #include "engine/App.h"
 #include "engine/Http.h"
 #include "engine/Label.h"
@@ -117,7 +117,7 @@ void KuiAccreg::editBoxReturn(int index) {
 // --- Sending it -------------------------------------------------------------------------------------------------------------
 
 void KuiAccreg::submitRegistration() {
-    const auto typed = [this](int index) { return std::string(ServerTextNormalize::TrimCopy(m_boxes[index]->text())); };
+    const auto typed = [this](int index) { return std::string(TrimCopy(m_boxes[index]->text())); };
     const RegistrationForm form{typed(0), typed(1), typed(2), typed(3)};
     if (const auto problem = form.validateFields(); !problem.empty()) return showMessage(problem);
     const auto address = ServerProfile::getDefaultRegisterApiUrl();

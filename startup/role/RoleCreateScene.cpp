@@ -129,10 +129,9 @@ static bool IsNameByte(uint8_t byte) {
 
 void KuiNewPlayerVN::Confirm() {
     constexpr size_t kShortest = 6, kLongest = 12;
-    constexpr char kBlank = '\xD9';  // stands for a blank in names
     if (!g_pClient) return;
     auto name = ZqTextEncoding::Utf8ToTcvn3(m_name->text());
-    std::ranges::replace(name, ' ', kBlank);
+    std::ranges::replace(name, ' ', kNameBlank);
     if (name.size() < kShortest || name.size() > kLongest) {
         ShowMessageKey(this, "G_NEW_PLAYER_INVALID_MIN");
     } else if (!std::ranges::all_of(name, IsNameByte)) {

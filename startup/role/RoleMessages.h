@@ -12,6 +12,7 @@
 // What the client asks of the login gateway once the account is logged in. Names are TCVN3.
 
 constexpr size_t kMaxRoleName = 31;  ///< what counts of a role's name when it is selected
+constexpr char kNameBlank = '\xD9';  ///< stands for a blank in names
 
 #pragma pack(push, 1)
 /// Enter the game with a character. The gateway answers with a tagNotifyPlayerLogin.

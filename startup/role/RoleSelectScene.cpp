@@ -14,6 +14,8 @@
 #include "widgets/MenuVN.h"
 #include "widgets/MessageBox.h"
 
+#include <algorithm>
+
 using engine::MenuItem;
 using Encoding = LegacyBitmapLabel::Encoding;
 
@@ -90,7 +92,9 @@ void KuiSelPlayerVN::AddLabel(size_t slot) {
         line->setPosition(kSlots[slot].label, y);
         m_frame->add(line, 2);
     };
-    addLine(ZqLegacyBitmapText::NameBytesForBitmap(role.name), Encoding::Tcvn3, 76.5f);
+    std::string name = ZqLegacyBitmapText::NameBytesForBitmap(role.name);
+    std::ranges::replace(name, kNameBlank, ' ');
+    addLine(name, Encoding::Tcvn3, 76.5f);
     addLine(about, Encoding::Utf8, 63.5f);
 }
 

@@ -71,8 +71,3 @@ TEST(EncodedText, ColorsHaveNames) {
     for (const auto& [text, color] : colors) EXPECT_EQ(TGetColor(text), color) << text;
     EXPECT_EQ(TGetColorStr(0xFFFF8000), "255,128,0");
 }
-
-TEST(EncodedText, ReplacesEveryOccurrence) {
-    EXPECT_EQ(TReplaceText("a-b-c", "-", "--"), "a--b--c");
-    EXPECT_EQ(TReplaceText("abc", "", "x"), "abc");
-}

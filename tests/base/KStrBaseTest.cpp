@@ -14,6 +14,8 @@ TEST(KStrBase, ReplaceAndCompare) {
     EXPECT_EQ(g_StrRep("elseif a elseif", "elseif", "if"), "if a elseif");
     EXPECT_EQ(g_StrRep("a end", "end", "END!"), "a END!");
     EXPECT_EQ(g_StrRep("a", "b", "c"), "a");
+    EXPECT_EQ(TReplaceText("a-b-c", "-", "--"), "a--b--c");
+    EXPECT_EQ(TReplaceText("abc", "", "x"), "abc");
     EXPECT_TRUE(g_StrCmpLen("abc", "abcd", 3));
     EXPECT_TRUE(g_StrCmpLen("", "abcd", 3));
     EXPECT_FALSE(g_StrCmpLen("abc", "abd", 3));

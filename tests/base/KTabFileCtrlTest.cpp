@@ -1,7 +1,6 @@
 #include "base/data/KTabFile.h"
 #include "base/data/KTabFileCtrl.h"
-#include "base/file/Path.h"
-#include "tests/engine/TestFolder.h"
+#include "tests/base/GameFolder.h"
 
 #include <gtest/gtest.h>
 
@@ -49,8 +48,7 @@ TEST(KTabFileCtrl, Titles) {
 }
 
 TEST(KTabFileCtrl, FilesOnDisk) {
-    const TestFolder folder;
-    g_SetRootPath(folder.path);
+    GameFolder folder;
     KTabFileCtrl table;
     EXPECT_TRUE(table.Load("\\route.txt"));  // created
     EXPECT_EQ(table.GetHeight(), 0);
@@ -70,5 +68,16 @@ TEST(KTabFileCtrl, FilesOnDisk) {
     EXPECT_FALSE(table.Load("\\missing\\route.txt"));
     EXPECT_FALSE(reader.Load("\\missing\\route.txt"));
     EXPECT_EQ(reader.GetHeight(), 0);
-    g_SetRootPath();
+}
+
+// An empty file in its place would hide the packed one for good.
+TEST(KTabFileCtrl, ADamagedFileIsNotReplaced) {
+    GameFolder folder;
+    PackWriter pack;
+    pack.Add("\\route.txt", "37\t5");
+    auto bytes = pack.Finish();
+    bytes[sizeof(XPackFileHeader)] ^= 0xFF;
+    folder.OpenPacks({bytes});
+    EXPECT_FALSE(KTabFileCtrl().Load("\\route.txt"));
+    EXPECT_EQ(engine::fileSize(engine::storage() + "route.txt"), -1);
 }

@@ -43,7 +43,7 @@ TEST(RichTags, ToTcvn3) {
         std::string expected;
     } cases[] = {
         {"<color=red>Tiền", ZqSourceEncoding::Utf8, false, Tcvn3("<c=red>Tiền")},
-        {records + Tcvn3("TỨ"), ZqSourceEncoding::Tcvn3, true, Tcvn3("<c=yellow>OK<c>(:5)TỨ")},
+        {records + Tcvn3("TỨ\x08"), ZqSourceEncoding::Tcvn3, true, Tcvn3("<c=yellow>OK<c>(:5)TỨ")},
         {records + "Tiền\x11", ZqSourceEncoding::Utf8, true, Tcvn3("<c=yellow>OK<c>(:5)Tiền")},
         {"OK", ZqSourceEncoding::Auto, true, ""},
     };

@@ -93,6 +93,8 @@ TEST(Spr, WhereASpriteComesFrom) {
     for (const char* name : {"\\spr\\both.spr", "\\ui\\stallprice\\frame.spr"}) pack.Add(name, engine::asText(packed));
     folder.AddLoose("spr/both.spr", engine::asText(loose));
     folder.OpenPacks({pack.Finish()});
+    folder.AddLoose("data/ui/stallprice/frame.spr", engine::asText(loose));
+    engine::addSearchFolder(engine::storage() + "data", engine::SearchOrder::First);
 
     const struct {
         const char* name;

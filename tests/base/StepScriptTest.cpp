@@ -31,6 +31,7 @@ TEST_F(StepScript, RunsLineByLineAcrossSteps) {
     const int id = Start("Log('a')\r\nResume()\r\n\r\nif GetValue('go') == 0 then Wait() end\r\nLog('b')\r\n")->Id();
     g_StoryScriptList.Activate();
     EXPECT_EQ(Log(), "a");
+    EXPECT_EQ(g_StoryScriptList.GetScript(id)->GetStep(), KStepLuaScript::Running);
     for (int i = 0; i < 2; i++) g_StoryScriptList.Activate();
     EXPECT_EQ(Log(), "a");
     EXPECT_EQ(g_StoryScriptList.GetScript(id)->GetStep(), KStepLuaScript::Waiting);

@@ -209,7 +209,8 @@ TEST(Touch, TellsWhereItCameFrom) {
     Stage stage;
     auto* const node = Node::create();
     Touch last;
-    node->setTouchListener({.began = [](const Touch&) { return true; }, .moved = [&](const Touch& t) { last = t; }});
+    const auto note = [&](const Touch& touch) { last = touch; };
+    node->setTouchListener({.began = [](const Touch&) { return true; }, .moved = note, .ended = note});
     stage.show(node);
     stage.down({10, 10}, 3);
     stage.move({20, 10}, 3);
@@ -219,6 +220,9 @@ TEST(Touch, TellsWhereItCameFrom) {
     EXPECT_EQ(last.start, (Vec2{10, 10}));
     EXPECT_EQ(last.delta(), (Vec2{0, 5}));
     EXPECT_EQ(last.viewPoint(), (Vec2{20, 570}));
+    stage.up(3);
+    stage.step();
+    EXPECT_EQ(last.delta(), Vec2{});  // it lifts where it was
 }
 
 TEST(Touch, AViewAroundTheClaimerMayTakeItOver) {

@@ -4,6 +4,7 @@
 #include "engine/TextInput.h"
 #include "engine/WindowEvents.h"
 #include "engine/test/Stage.h"
+#include "engine/widget/EditBox.h"
 
 #include <SDL.h>
 #include <gtest/gtest.h>
@@ -48,6 +49,12 @@ SDL_Event wheel(float notches) {
 SDL_Event typed(const char* text) {
     SDL_Event event{.type = SDL_TEXTINPUT};
     SDL_strlcpy(event.text.text, text, sizeof event.text.text);
+    return event;
+}
+
+SDL_Event composing(const char* text) {
+    SDL_Event event{.type = SDL_TEXTEDITING};
+    SDL_strlcpy(event.edit.text, text, sizeof event.edit.text);
     return event;
 }
 
@@ -115,6 +122,28 @@ TEST(WindowEvents, BecomeTouchesWheelKeysAndText) {
         EXPECT_EQ(heard.str(), row.heard) << row.what;
     }
     setTextInput(nullptr);
+}
+
+TEST(WindowEvents, WhatWasComposedDoesNotReachTheNextBox) {
+    Stage stage;
+    auto* const root = Node::create();
+    auto *const name = EditBox::create({200, 30}), *const word = EditBox::create({200, 30});
+    root->add(name);
+    root->add(word);
+    name->onReturn([word](EditBox&) { word->open(); });
+    stage.show(root);
+    name->open();
+    SDL_FlushEvents(SDL_FIRSTEVENT, SDL_LASTEVENT);
+    const Config config;
+    WindowEvents events(config);
+    const auto report = [&](std::vector<SDL_Event> all) {
+        for (SDL_Event& event : all) SDL_PushEvent(&event);
+        frameLoop().frame([&](Input& input) { events.handOn(input); });
+    };
+    report({composing("lan"), key(SDL_KEYDOWN, SDLK_RETURN)});
+    report({composing(""), typed("lan"), typed("x")});
+    EXPECT_EQ(name->text(), "lan");
+    EXPECT_EQ(word->text(), "x");
 }
 
 TEST(WindowEvents, AWindowOfAnotherShapeKeepsThePictureWhole) {

@@ -1,0 +1,73 @@
+#include "tests/flow/Road.h"
+
+using practice::Conduct;
+using practice::Step;
+
+TEST_F(Road, RegistersAndMakesACharacter) {
+    ASSERT_TRUE(Update());
+    SavePicture("2-front");
+    Tap("btn_signup");
+    ASSERT_TRUE(Reaches("register"));
+    Type("account", "kiemkhach");
+    Type("password", "matkhau1");
+    Type("email", "kiemkhach@example.com");
+    SavePicture("3-registration");
+    Tap("register");
+    ASSERT_TRUE(Shows("Đăng ký thành công"));
+    SavePicture("3-registered");
+
+    ASSERT_TRUE(ChooseServer());
+    SavePicture("5-login");
+    LogIn("kiemkhach", "khongnho");
+    ASSERT_TRUE(Shows("Sai tai khoan hoac mat khau."));
+    SavePicture("5-wrong-password");
+    Tap(engine::Vec2{520, 290});  // a tap on the error leads back to the servers
+    ASSERT_TRUE(ConnectServer());
+    LogIn("kiemkhach", "matkhau1");
+
+    ASSERT_TRUE(Reaches("btn_creplayer"));
+    SavePicture("6-no-characters");
+    Tap("btn_creplayer");
+    ASSERT_TRUE(Reaches("place-20"));
+    Tap("place-20");
+    SavePicture("7-home-town");
+    Tap("btn_confirm_1");
+    ASSERT_TRUE(Reaches("name"));
+    Tap("btn_2");
+    Type("name", "Lan");
+    Tap("btn_confirm");
+    EXPECT_TRUE(Shows("Tên nhân vật phải có từ 6 đến 12 ký tự."));
+    SavePicture("8-name-refused");
+    Tap("btn_4");
+    Type("name", "Mộc Lan");
+    stage.step(120ms, 10);
+    SavePicture("8-creation");
+    Tap("btn_confirm");
+    ASSERT_TRUE(Reaches("btn_start"));  // the world is still to come
+    EXPECT_EQ(stage.alerts().size(), 1u);
+
+    ASSERT_TRUE(ChooseServer());
+    LogIn("kiemkhach", "matkhau1");
+    ASSERT_TRUE(Shows("Mộc Lan"));
+    stage.step(120ms, 3);
+    SavePicture("9-characters");
+    Tap("btn_confirm_1");
+    ASSERT_TRUE(Reaches("btn_start"));
+    EXPECT_EQ(stage.alerts().size(), 2u);
+}
+
+TEST_F(Road, TellsWhenTheGatewayIsSilentOrGoes) {
+    ASSERT_TRUE(Update());
+    server.Tell(Step::Gateway, Conduct::StaySilent);
+    Tap("btn_start");
+    ASSERT_TRUE(Reaches("region-1"));
+    Tap("region-1");
+    Tap("server-1-0");
+    EXPECT_TRUE(Shows("Không thể kết nối máy chủ"));
+
+    server.Tell(Step::Gateway, Conduct::Serve);
+    server.Tell(Step::Login, Conduct::HangUp);
+    ASSERT_TRUE(ConnectServer());
+    LogIn("khach", "matkhau");
+    EXPECT_TRUE(Shows("Không thể kết nối máy chủ"));
+}

@@ -1,0 +1,103 @@
+#include "tests/flow/Road.h"
+
+#include "base/ClientSettings.h"
+#include "base/ClientState.h"
+#include "base/file/KPakList.h"
+#include "base/file/Path.h"
+#include "base/text/CoreStrings.h"
+#include "engine/Files.h"
+#include "sample/world/World.h"
+#include "startup/login/LoginChoices.h"
+
+#include <algorithm>
+#include <filesystem>
+
+/// All builds share one: it is the same whoever makes it.
+static std::string WorldFolder() {
+    static const std::string folder = [] {
+        const std::string path = SOURCE_FOLDER "/build/world";
+        MakeWorld(path);
+        return path;
+    }();
+    return folder;
+}
+
+Road::Road() : site(WorldFolder() + "/update") {
+    engine::setFolders(WorldFolder() + "/assets", stage.storage());
+    g_SetRootPath();
+    ClientSettings settings;
+    settings.updateSetup = site.Address();
+    server.WriteAddresses(settings);
+}
+
+Road::~Road() {
+    LeaveServers();
+    g_pPakList->Close();
+    strCoreInfo = {};
+    g_ClientSettings = {};
+    std::filesystem::current_path(SOURCE_FOLDER);  // the client's own folder goes with the stage
+}
+
+void Road::Launch() {
+    nIsGaldInit = false;  // as in a process of its own
+    g_pPakList->Close();
+    stage.show(m_client.Launch());
+}
+
+testing::AssertionResult Road::Update() {
+    Launch();
+    return Reaches("btn_start");
+}
+
+testing::AssertionResult Road::ChooseServer() {
+    Tap("btn_start");
+    return ConnectServer();
+}
+
+testing::AssertionResult Road::ConnectServer() {
+    if (const auto listed = Reaches("region-1"); !listed) return listed;
+    if (!stage.find("server-1-0")) Tap("region-1");
+    SavePicture("4-servers");
+    Tap("server-1-0");
+    return Reaches("login");
+}
+
+void Road::LogIn(std::string_view account, std::string_view password) {
+    Type("account", account);
+    Type("password", password);
+    Tap("login");
+}
+
+testing::AssertionResult Road::Reaches(std::string_view node) {
+    const auto isShown = [&] {
+        const auto* const found = stage.find(node);
+        return found && found->isShown();
+    };
+    if (stage.until(isShown, 20s)) return testing::AssertionSuccess();
+    return testing::AssertionFailure() << "no " << node << " in\n" << stage.dump();
+}
+
+testing::AssertionResult Road::Shows(std::string_view text) {
+    if (stage.until([&] { return stage.shows(text); }, 20s)) return testing::AssertionSuccess();
+    return testing::AssertionFailure() << "no \"" << text << "\" in\n" << stage.dump();
+}
+
+void Road::Tap(const engine::test::Target& target) {
+    stage.tap(target);
+    stage.step(16ms, 2);
+}
+
+void Road::Type(std::string_view box, std::string_view text) { stage.setEdit(box, text); }
+
+void Road::SavePicture(const std::string& name) {
+    const std::string folder = BUILD_FOLDER "/pictures/";
+    std::filesystem::create_directories(folder);
+    stage.savePicture(folder + name + ".png");
+}
+
+std::vector<std::string> Road::Downloads() {
+    std::vector<std::string> paths;
+    for (const std::string& request : site.Web().TakeLog())
+        if (request.starts_with("GET ")) paths.push_back(request.substr(4));
+    return paths;
+}

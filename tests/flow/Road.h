@@ -1,0 +1,43 @@
+#pragma once
+
+#include "app/ClientApplication.h"
+#include "engine/test/Stage.h"
+#include "sample/server/PracticeServer.h"
+#include "sample/server/UpdateSite.h"
+
+#include <gtest/gtest.h>
+#include <string>
+#include <string_view>
+#include <vector>
+
+using namespace std::chrono_literals;
+
+/// The whole client before a practice server, in real time: from the first scene on it does what a player's program does. Pictures
+/// of what it shows lie in the build folder, in "pictures".
+class Road : public testing::Test {
+protected:
+    Road();
+    ~Road() override;
+
+    /// Starts the client anew, with what it stored before.
+    void Launch();
+    testing::AssertionResult Update();         ///< launches and waits for the front scene
+    testing::AssertionResult ChooseServer();   ///< from the front scene to the login
+    testing::AssertionResult ConnectServer();  ///< from the list of servers to the login
+    void LogIn(std::string_view account, std::string_view password);
+
+    testing::AssertionResult Reaches(std::string_view node);  ///< waits until a node of this name is there and shown
+    testing::AssertionResult Shows(std::string_view text);    ///< waits for a text
+    void Tap(const engine::test::Target& target);             ///< taps once and lets the client react
+    void Type(std::string_view box, std::string_view text);   ///< in place of what stands there
+    void SavePicture(const std::string& name);                ///< of the last frame
+
+    std::vector<std::string> Downloads();  ///< paths that were fetched since the last call
+
+    engine::test::Stage stage{engine::test::RealTime};
+    UpdateSite site;
+    practice::PracticeServer server;
+
+private:
+    ClientApplication m_client;
+};
