@@ -1,6 +1,7 @@
 #include "startup/login/AccountLoginScene.h"
 
 #include "base/ClientState.h"
+#include "base/LoginChoices.h"
 #include "base/common/Formatter.h"
 #include "base/common/KStrBase.h"
 #include "base/data/KIniFile.h"
@@ -13,7 +14,6 @@
 #include "startup/Scenes.h"
 #include "startup/SprButton.h"
 #include "startup/login/AccInfo.h"
-#include "startup/login/LoginChoices.h"
 #include "startup/login/LoginNotice.h"
 #include "widgets/MenuVN.h"
 #include "widgets/MessageBox.h"

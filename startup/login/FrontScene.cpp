@@ -7,11 +7,11 @@
 #include "engine/App.h"
 #include "engine/Files.h"
 #include "engine/Sound.h"
+#include "net/CGameClient.h"
 #include "startup/CoreStart.h"
 #include "startup/LoginBackdrop.h"
 #include "startup/Scenes.h"
 #include "startup/SprButton.h"
-#include "startup/login/LoginChoices.h"
 #include "widgets/MenuVN.h"
 #include "widgets/MessageBox.h"
 

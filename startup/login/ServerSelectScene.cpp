@@ -2,6 +2,7 @@
 
 #include "base/ClientSettings.h"
 #include "base/ClientState.h"
+#include "base/LoginChoices.h"
 #include "base/dataChecksum.h"
 #include "base/text/CoreStrings.h"
 #include "base/text/Translate.h"
@@ -14,7 +15,6 @@
 #include "startup/Scenes.h"
 #include "startup/SprButton.h"
 #include "startup/login/AccInfo.h"
-#include "startup/login/LoginChoices.h"
 #include "startup/login/LoginNotice.h"
 #include "widgets/MenuVN.h"
 #include "widgets/MessageBox.h"

@@ -1,6 +1,7 @@
 #include "startup/role/RoleCreateScene.h"
 
 #include "base/ClientState.h"
+#include "base/LoginChoices.h"
 #include "base/text/CoreStrings.h"
 #include "base/text/Translate.h"
 #include "base/text/ZqTextEncoding.h"
@@ -10,7 +11,6 @@
 #include "startup/LoginBackdrop.h"
 #include "startup/Scenes.h"
 #include "startup/SprButton.h"
-#include "startup/login/LoginChoices.h"
 #include "startup/role/NativePlaces.h"
 #include "startup/role/RoleMessages.h"
 #include "widgets/MenuVN.h"

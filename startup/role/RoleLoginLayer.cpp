@@ -3,9 +3,9 @@
 #include "base/ClientState.h"
 #include "engine/App.h"
 #include "net/CGameClient.h"
+#include "net/GamePump.h"
 #include "net/PacketReader.h"
 #include "scene/draw/Kgetinidata.h"
-#include "startup/GamePump.h"
 #include "startup/Scenes.h"
 
 #include <algorithm>

@@ -1,5 +1,6 @@
 #include "startup/role/RoleSelectScene.h"
 
+#include "base/LoginChoices.h"
 #include "engine/App.h"
 #include "net/CGameClient.h"
 #include "scene/text/LegacyBitmapLabel.h"
@@ -8,7 +9,6 @@
 #include "startup/Scenes.h"
 #include "startup/SprButton.h"
 #include "startup/login/AccInfo.h"
-#include "startup/login/LoginChoices.h"
 #include "startup/login/LoginNotice.h"
 #include "startup/role/RoleMessages.h"
 #include "widgets/MenuVN.h"
