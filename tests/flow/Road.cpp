@@ -6,8 +6,8 @@
 #include "base/file/Path.h"
 #include "base/text/CoreStrings.h"
 #include "engine/Files.h"
+#include "net/CGameClient.h"
 #include "sample/world/World.h"
-#include "startup/login/LoginChoices.h"
 
 #include <algorithm>
 #include <filesystem>
