@@ -88,11 +88,7 @@ void Stage::show(Scene* scene) {
     frameLoop().changeScene();
 }
 
-void Stage::show(Node* node) {
-    Scene* const scene = Scene::create();
-    scene->add(node);
-    show(scene);
-}
+void Stage::show(Node* node) { show(Scene::create(node)); }
 
 void Stage::step(Seconds time, int frames) {
     for (int i = 0; i < frames; ++i) {
