@@ -85,21 +85,23 @@ Origin originOf(const Prototype& prototype, int reg, int position) {
     }
 }
 
-/// The register among the operands of the running instruction that holds the value, or -1.
+/// The register among the operands of the running instruction that holds the value, or -1 if it is a constant.
 int findOperand(const Call& call, Value value) {
     const Instruction i = call.next[-1];
+    const auto holds = [&](int reg) { return call.base[reg].bits == value.bits; };
     switch (operationOf(i)) {
         case Operation::SetField:
-        case Operation::SetIndex:
-        case Operation::Call: return operandA(i);
-        default: break;
+        case Operation::SetIndex: return operandA(i);
+        case Operation::Add:
+        case Operation::Subtract:
+        case Operation::Multiply:
+        case Operation::Divide: return holds(operandB(i)) ? operandB(i) : operandC(i);
+        case Operation::AddLeft:
+        case Operation::SubtractLeft:
+        case Operation::MultiplyLeft:
+        case Operation::DivideLeft: return holds(operandC(i)) ? operandC(i) : -1;
+        default: return holds(operandB(i)) ? operandB(i) : -1;
     }
-    const bool isFirst = operationOf(i) != Operation::AddLeft && operationOf(i) != Operation::SubtractLeft &&
-                         operationOf(i) != Operation::MultiplyLeft && operationOf(i) != Operation::DivideLeft;
-    const bool isSecond = operationOf(i) == Operation::Add || operationOf(i) == Operation::Subtract ||
-                          operationOf(i) == Operation::Multiply || operationOf(i) == Operation::Divide || !isFirst;
-    if (isFirst && call.base[operandB(i)].bits == value.bits) return operandB(i);
-    return isSecond && call.base[operandC(i)].bits == value.bits ? operandC(i) : -1;
 }
 
 /// How the call of a function was written.

@@ -1,5 +1,7 @@
 #include "tests/lua4/LibScript.h"
 
+#include <random>
+
 TEST(Lang, Values) {
     expectResults({
         {"return 1 < 2, 2 < 1, not nil, not 0, not ''", "1 nil 1 nil nil"},
@@ -151,4 +153,47 @@ TEST(Lang, LargeTexts) {
     std::string loop = "local n = 0 for i = 1, 2 do ";
     for (int i = 0; i < 70000; ++i) loop += "n = n + i ";
     EXPECT_EQ(LibScript().run(loop + "end return n"), "210000");
+}
+
+namespace {
+
+/// An expression and its value; 0 stands for nil.
+struct Sample {
+    std::string text;
+    int value;
+};
+
+Sample randomExpression(std::mt19937& random, int depth) {
+    const Sample simple[] = {{"nil", 0}, {"1", 1},      {"none", 0},   {"two", 2}, {"noGlobal", 0},
+                             {"g", 3},   {"t.four", 4}, {"t.none", 0}, {"f()", 5}, {"nothing()", 0}};
+    if (depth == 0) return simple[random() % std::size(simple)];
+    const Sample a = randomExpression(random, depth - 1), b = randomExpression(random, random() % depth);
+    const auto joined = [&](const char* operation) { return '(' + a.text + ' ' + operation + ' ' + b.text + ')'; };
+    switch (random() % 7) {
+        case 0:
+        case 1: return {joined("and"), a.value ? b.value : 0};
+        case 2:
+        case 3: return {joined("or"), a.value ? a.value : b.value};
+        case 4: return {"not " + a.text, !a.value};
+        case 5: return {joined("=="), a.value == b.value};
+        default: return a.value && b.value ? Sample{joined("<="), a.value <= b.value} : a;
+    }
+}
+
+}  // namespace
+
+// Tests, their values and the jumps between them can be nested in any way.
+TEST(Lang, LogicalExpressions) {
+    std::mt19937 random(3);
+    LibScript script;
+    script.run("g = 3 t = {four = 4} function f() return 5, 6 end function nothing() end");
+    for (int round = 0; round < 2000; ++round) {
+        const auto [text, value] = randomExpression(random, 1 + round % 5);
+        const std::string expected = value ? std::to_string(value) : "nil";
+        ASSERT_EQ(
+            script.run("local none, two = nil, 2 local x = " + text + " t.x = " + text + " local branch = 'no' if " +
+                       text + " then branch = 'yes' end return x, t.x, branch, " + text + " or nil"),
+            expected + ' ' + expected + (value ? " yes " : " no ") + expected)
+            << text;
+    }
 }
