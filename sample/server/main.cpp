@@ -15,15 +15,15 @@
 static constexpr const char* kUsage =
     "usage: practice_server WORLD_FOLDER CLIENT_STORAGE_FOLDER [STEP=CONDUCT...]\n"
     "To see how the client bears it, a step of the player's way can go wrong, as in login=delay:\n"
-    "  STEP     gateway, login, roles, create, delete, enter, game\n"
+    "  STEP     register, gateway, login, roles, create, delete, enter, game\n"
     "  CONDUCT  refuse, silent, delay, close\n";
 
 static void Obey(practice::PracticeServer& server, const std::string& order) {
     using enum practice::Step;
     using enum practice::Conduct;
     static const std::map<std::string, practice::Step> kSteps{
-        {"gateway", Gateway},   {"login", Login},     {"roles", RoleList}, {"create", CreateRole},
-        {"delete", DeleteRole}, {"enter", EnterGame}, {"game", GameServer}};
+        {"register", Register}, {"gateway", Gateway},   {"login", Login},     {"roles", RoleList},
+        {"create", CreateRole}, {"delete", DeleteRole}, {"enter", EnterGame}, {"game", GameServer}};
     static const std::map<std::string, practice::Conduct> kConducts{
         {"refuse", Refuse}, {"silent", StaySilent}, {"delay", Delay}, {"close", HangUp}};
     const size_t equals = std::min(order.find('='), order.size());
