@@ -10,7 +10,6 @@
 #include <map>
 #include <stdexcept>
 #include <string>
-#include <sys/prctl.h>
 
 static constexpr const char* kUsage =
     "usage: practice_server WORLD_FOLDER CLIENT_STORAGE_FOLDER [STEP=CONDUCT...]\n"
@@ -33,12 +32,6 @@ static void Obey(practice::PracticeServer& server, const std::string& order) {
     server.Tell(step->second, conduct->second);
 }
 
-/// Runs until it is told to end, or until whoever started it is gone.
-static void WaitForTheEnd(const sigset_t& endSignals) {
-    int signal = 0;
-    sigwait(&endSignals, &signal);
-}
-
 int main(int count, char** arguments) {
     if (count < 3) {
         std::fputs(kUsage, stderr);
@@ -49,7 +42,6 @@ int main(int count, char** arguments) {
     sigaddset(&endSignals, SIGTERM);
     sigaddset(&endSignals, SIGINT);
     sigprocmask(SIG_BLOCK, &endSignals, nullptr);
-    prctl(PR_SET_PDEATHSIG, SIGTERM);
 
     try {
         const UpdateSite site(std::string(arguments[1]) + "/update");
@@ -63,7 +55,8 @@ int main(int count, char** arguments) {
         if (!server.WriteAddresses(settings)) throw std::runtime_error("cannot write the client's settings");
         std::puts("ready");
         std::fflush(stdout);
-        WaitForTheEnd(endSignals);
+        int signal = 0;
+        sigwait(&endSignals, &signal);
     } catch (const std::exception& problem) {
         std::fprintf(stderr, "practice_server: %s\n", problem.what());
         return 1;
