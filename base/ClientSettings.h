@@ -40,10 +40,10 @@ struct ClientSettings {
     std::string defaultServer = "127.0.0.1";     ///< of the server list's default entry
     std::string updateSetup = "127.0.0.1:8011";  ///< asked for the newest package list; empty: the installed one counts
     std::string updateDefault = "127.0.0.1";     ///< stands in for an empty address of a downloaded manifest
-    std::string apkManifest =
-        "http://127.0.0.1:8011/apk_update.ini";        ///< says whether the program itself has an update
-    std::string apkFolder = "http://127.0.0.1:8011/";  ///< holds its packages
-    std::string registerApi;                           ///< of the account service; empty: registration is not available
+
+    /// Says whether the program itself has an update, and the folder that holds it.
+    std::string apkManifest = "http://127.0.0.1:8011/apk_update.ini", apkFolder = "http://127.0.0.1:8011/";
+    std::string registerApi;  ///< of the account service; empty: registration is not available
 
     /// A stored file, else a packaged one. False: there is none, and the values stay.
     bool Load(const std::string& path = "/ClientSettings.ini");

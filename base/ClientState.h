@@ -9,7 +9,7 @@
 /// Keep running: while it is off, scenes end the application or leave the game.
 inline std::atomic<bool> nisgetinfo = false;
 
-inline std::string m_SDcardDirPathNoLine;                          ///< the storage folder without a separator behind it
+inline std::string m_SDcardDirPathNoLine;                          ///< engine::storage() without its last "/"
 inline std::string language_mobile = "string_vn.xml";              ///< dictionary of interface texts
 inline std::string language_Btn = "btn_string_vn.xml";             ///< dictionary of button texts
 inline std::string _language_FontPath = "fonts/VNCOUR_TCVN3.ttf";  ///< of labels that take TCVN3

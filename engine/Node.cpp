@@ -10,7 +10,12 @@
 namespace engine {
 
 Node* Node::create() { return make<Node>(); }
-Scene* Scene::create() { return make<Scene>(); }
+
+Scene* Scene::create(Node* child) {
+    auto* const scene = make<Scene>();
+    scene->add(child);
+    return scene;
+}
 
 Node::Node() = default;
 

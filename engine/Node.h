@@ -273,7 +273,7 @@ private:
 /// The root of the tree: what `app().show` takes. What is added to the running scene lies above its layers.
 class Scene : public Node {
 public:
-    static Scene* create();
+    static Scene* create(Node* child = nullptr);
 };
 
 }  // namespace engine

@@ -308,6 +308,7 @@ void CodeWriter::continueIfFalse(Expression& e) {
 }
 
 void CodeWriter::joinLists(const Expression& left, Expression& right) {
+    if (right.kind == Expression::Call) fetch(right);  // of which only the first result counts
     right.whenTrue = link(right.whenTrue, left.whenTrue);
     right.whenFalse = link(right.whenFalse, left.whenFalse);
 }

@@ -161,25 +161,24 @@ void runHook(lua_State* L, lua_Hook hook, const char* event, int line) {
     L->top = top;
 }
 
+const Hooks* pairOf(lua_State* L, Hooks hooks) {
+    if (!hooks.call && !hooks.line) return nullptr;
+    for (const Hooks* pair = L->hookPairs; pair; pair = pair->next) {
+        if (pair->call == hooks.call && pair->line == hooks.line) return pair;
+    }
+    hooks.next = L->hookPairs;
+    return L->hookPairs = new (allocate(L, sizeof(Hooks))) Hooks(hooks);
+}
+
 lua_Hook setHook(lua_State* L, lua_Hook Hooks::*which, lua_Hook hook) {
-    const lua_Hook old = std::exchange(L->currentHooks.*which, hook);
+    Hooks hooks = L->currentHooks ? *L->currentHooks : Hooks{};
+    const lua_Hook old = std::exchange(hooks.*which, hook);
+    L->currentHooks = pairOf(L, hooks);
     refreshHooks(L);
     return old;
 }
 
 }  // namespace
-
-void refreshHooks(lua_State* L) {
-    L->hooks = nullptr;
-    if (L->holdsHooks || (!L->currentHooks.call && !L->currentHooks.line)) return;
-    const Hooks* pair = L->hookPairs;
-    while (pair && (pair->call != L->currentHooks.call || pair->line != L->currentHooks.line)) pair = pair->next;
-    if (!pair) {
-        L->currentHooks.next = L->hookPairs;
-        pair = L->hookPairs = new (allocate(L, sizeof(Hooks))) Hooks(L->currentHooks);
-    }
-    L->hooks = pair;
-}
 
 void runCallHook(lua_State* L, const char* event) {
     L->call->next = nullptr;

@@ -7,7 +7,7 @@ namespace lua4 {
 inline bool isScript(const Call& call) { return call.base[-1].isFunction() && call.base[-1].function()->prototype; }
 
 /// Makes lua_State::hooks fit what the host has set and whether hooks may run.
-void refreshHooks(lua_State* L);
+inline void refreshHooks(lua_State* L) { L->hooks = L->holdsHooks ? nullptr : L->currentHooks; }
 
 /// Tells the hooks of the running function that it starts or has ended.
 void runCallHook(lua_State* L, const char* event);

@@ -267,9 +267,8 @@ void collect(lua_State* L) {
 }
 
 void releaseAll(lua_State* L) {
-    lua_setcallhook(L, nullptr);
-    lua_setlinehook(L, nullptr);
-    L->collects = true;
+    L->collects = L->holdsHooks = true;
+    refreshHooks(L);
     L->userdata.removeIf([L](Object* object) {
         Userdata* const userdata = static_cast<Userdata*>(object);
         if (!needsGcMethod(L, userdata)) return false;

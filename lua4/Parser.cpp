@@ -425,7 +425,7 @@ private:
         if (isNot) {
             code().invert(e);
         } else if (isLiteral && e.kind == Expression::Constant) {
-            e.a = code().constant(Value::number(-number));
+            e.a = code().constant(Value::number(0 - number));  // there is no literal for a negative zero
         } else {
             e = code().negate(e);
         }

@@ -115,7 +115,7 @@ struct lua_State {
     int referencesSize = 0;
     int referencesUsed = 0;
     int freeReference = -1;
-    lua4::Hooks currentHooks{};  ///< as set by the host
+    const lua4::Hooks* currentHooks = nullptr;  ///< as set by the host
     lua4::Hooks* hookPairs = nullptr;
     bool holdsHooks = false;  ///< a hook or a gc method is running
 };

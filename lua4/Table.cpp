@@ -84,7 +84,7 @@ Table::Slot* grow(lua_State* L, Table* table, Table::Slot* slot) {
         makeRoom(L, 2 * slotCount(table) * sizeof(Table::Slot));
         if (table->free < 0) rebuild(L, table);  // unless a gc method used the table and made it grow
     } catch (...) {
-        slot->value = Value::nil();
+        if (Table::Slot* unset = table->findSlot(key)) unset->value = Value::nil();
         throw;
     }
     Table::Slot* const place = table->findSlot(key);

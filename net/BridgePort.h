@@ -46,8 +46,6 @@ struct BridgePort {
     virtual int32_t ItemDurability(uint32_t /*itemId*/) const { return 0; }
     virtual bool Rides() const { return false; }
     virtual const BuySellInfo* OpenShop() const { return nullptr; }  ///< null when none is
-    /// The stored password field of the login choices as it is kept there, every byte inverted.
-    virtual std::span<const uint8_t> StoredPassword() const { return {}; }
-    virtual std::string RoleName() const { return {}; }
+    virtual std::string RoleName() const { return {}; }              ///< of the own character in the world
 };
 extern BridgePort* g_pBridge;  ///< never null

@@ -1,5 +1,6 @@
 #include "net/CGameClient.h"
 
+#include "base/ClientState.h"
 #include "net/BridgePort.h"
 #include "net/ClientMessageId.h"
 #include "net/PacketReader.h"
@@ -140,4 +141,13 @@ std::span<const uint8_t> CGameClient::GetPackFromServer() {
 void CGameClient::setBufferEmpty() {
     m_BishopSession.DropWaiting();
     m_GameSession.DropWaiting();
+}
+
+// --- Going --------------------------------------------------------------------------------------------------------------
+
+void LeaveServers() {
+    m_bIsClientConnecting = m_bIsGameSevConnecting = m_bIsPlayerInGame = false;
+    if (!g_pClient) return;
+    g_pClient->setBufferEmpty();
+    g_pClient->Cleanup(/*enteringGame=*/false);
 }

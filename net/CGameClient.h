@@ -56,3 +56,7 @@ private:
 };
 
 extern CGameClient* g_pClient;  ///< null until the core starts, which owns it
+
+/// The player goes: closes both sessions, forgets what waits in them, and clears the flags that say otherwise. Fine without a
+/// network client.
+void LeaveServers();

@@ -1,6 +1,6 @@
 #include "engine/Alert.h"
+#include "net/CGameClient.h"
 #include "startup/Scenes.h"
-#include "startup/login/LoginChoices.h"
 
 std::function<engine::Scene*()> g_EnterWorld = [] {
     engine::alert("Thế giới trò chơi vẫn đang được xây dựng. Hẹn gặp lại bạn trong phiên bản tới!", "Thông báo");

@@ -17,38 +17,33 @@ static const std::string kLayoutFile = Gbk("\\ui\\ui3_800\\uinewlogin\\登陆过
 static const std::string kLeaves = Gbk("\\Spr\\Ui3\\登入界面\\界面小动画\\叶子飘过.spr");
 
 /// The picture that a section of the layout file names: type 0 is a sprite, 1 a picture file.
-static engine::Texture* LayoutPicture(std::string_view section) {
-    KIniFile layout;
-    if (!layout.Load(kLayoutFile)) return nullptr;
+static engine::Sprite* LayoutPicture(const KIniFile& layout, std::string_view section) {
     const auto image = layout.GetString(section, "Image");
     switch (layout.GetInteger(section, "ImgType")) {
-        case 0: return _getinidata.findinidata_new(image);
-        case 1: return _getinidata.getpicPath(image);
+        case 0: return engine::Sprite::create(_getinidata.findinidata_new(image));
+        case 1: return engine::Sprite::create(_getinidata.getpicPath(image));
         default: return nullptr;
     }
 }
 
-engine::Sprite* LoginBackdrop::AddBackground(engine::Node* layer, std::string_view section, std::string_view fallback,
-                                             int z) {
-    auto* texture = LayoutPicture(section);
-    auto* background = texture ? engine::Sprite::create(texture) : engine::Sprite::create(fallback);
-    if (!background) return nullptr;
+void LoginBackdrop::AddBackground(engine::Node* layer, std::string_view section, std::string_view packaged) {
     const auto& visible = engine::screen().visible;
-    background->setContentSize(visible.size);
-    background->setPosition(visible.center());
-    layer->add(background, z);
-    return background;
-}
-
-void LoginBackdrop::AddButterfly(engine::Node* layer) {
-    auto* butterfly = engine::Sprite::create(LayoutPicture("Login_Butterfly_2"));
-    if (!butterfly) return;
-    const auto& visible = engine::screen().visible;
-    const auto size = butterfly->contentSize();
-    butterfly->setAnchor({0, 0});
-    butterfly->setScale(0.8f);
-    butterfly->setPosition(visible.origin.x + size.width, visible.origin.y + visible.size.height - size.height);
-    layer->add(butterfly, 2);
+    KIniFile layout;
+    layout.Load(kLayoutFile);
+    auto* background = LayoutPicture(layout, section);
+    if (!background) background = engine::Sprite::create(packaged);
+    if (background) {
+        background->setContentSize(visible.size);
+        background->setPosition(visible.center());
+        layer->add(background, -1);
+    }
+    if (auto* const butterfly = LayoutPicture(layout, "Login_Butterfly_2")) {
+        const auto size = butterfly->contentSize();
+        butterfly->setAnchor({0, 0});
+        butterfly->setScale(0.8f);
+        butterfly->setPosition(visible.origin.x + size.width, visible.origin.y + visible.size.height - size.height);
+        layer->add(butterfly, 2);
+    }
 }
 
 void LoginBackdrop::AddLogo(engine::Node* layer) {

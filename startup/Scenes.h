@@ -15,6 +15,8 @@ engine::Scene* RoleSelectScene();
 engine::Scene* NativePlaceScene();
 engine::Scene* RoleCreateScene();
 
+void ReturnToFront();  ///< gives up the login: closes the connections and shows the front scene
+
 /// What follows once a game server is connected: the loading of the world. Whoever builds it sets it; until then an alert says
 /// that the world is still to come, the sessions are closed and the front scene returns.
 extern std::function<engine::Scene*()> g_EnterWorld;

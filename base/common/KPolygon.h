@@ -28,8 +28,9 @@ public:
     int GetRightVertex() const;
 
     void LoopVertex(int first);  ///< renumbers: this one, from the end when negative, becomes vertex 0
-    bool ShiftVertex(int direction,
-                     int distance);  ///< direction 0 is towards larger y, then clockwise on the screen to 7
+
+    /// Moves the whole polygon. Direction 0 is towards larger y, the others follow clockwise on the screen, up to 7.
+    bool ShiftVertex(int direction, int distance);
 
 private:
     std::array<POINT, kMaxVertices> m_vertices{};

@@ -31,8 +31,9 @@ public:
     int GetInteger(std::string_view section, std::string_view key, int fallback = 0) const;
     float GetFloat(std::string_view section, std::string_view key, float fallback = 0) const;
     double GetDouble(std::string_view section, std::string_view key, double fallback = 0) const;
-    bool GetBool(std::string_view section, std::string_view key,
-                 bool fallback = false) const;  ///< true begins with "T"
+
+    /// True begins with "T".
+    bool GetBool(std::string_view section, std::string_view key, bool fallback = false) const;
 
     // Several numbers in one value, "3,4". False or 0 when the key is missing; the outputs then stay as they were.
     bool GetInteger2(std::string_view section, std::string_view key, int& first, int& second) const;
@@ -58,8 +59,7 @@ public:
     bool WriteInteger2(std::string_view section, std::string_view key, int first, int second);
     bool WriteFloat(std::string_view section, std::string_view key, float value);
     bool WriteFloat2(std::string_view section, std::string_view key, float first, float second);
-    bool WriteStruct(std::string_view section, std::string_view key,
-                     std::span<const uint8_t> data);  ///< up to 255 bytes
+    bool WriteStruct(std::string_view section, std::string_view key, std::span<const uint8_t> data);  // up to 255 bytes
     void EraseKey(std::string_view section, std::string_view key);
     void EraseSection(std::string_view section);  ///< its keys; the name stays
 

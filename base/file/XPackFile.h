@@ -27,8 +27,9 @@ public:
     size_t XElemFileRead(XPackElemFileRef& ref, void* out, size_t count) const;
 
     std::optional<KSprFile> GetSprHeader(const XPackElemFileRef& ref) const;
-    engine::Bytes GetSprFrame(const KSprFile& sprite,
-                              int frame) const;  ///< of a split sprite; empty when it cannot be read
+
+    /// A frame of a split sprite; empty when it cannot be read.
+    engine::Bytes GetSprFrame(const KSprFile& sprite, int frame) const;
 
 private:
     explicit XPackFile(int file) : m_file(file) {}

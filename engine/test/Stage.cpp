@@ -11,6 +11,7 @@
 #include "engine/Sound.h"
 #include "engine/TextInput.h"
 #include "engine/Texture.h"
+#include "engine/widget/EditBox.h"
 #include "engine/widget/Menu.h"
 #include "engine/widget/Widget.h"
 
@@ -87,11 +88,7 @@ void Stage::show(Scene* scene) {
     frameLoop().changeScene();
 }
 
-void Stage::show(Node* node) {
-    Scene* const scene = Scene::create();
-    scene->add(node);
-    show(scene);
-}
+void Stage::show(Node* node) { show(Scene::create(node)); }
 
 void Stage::step(Seconds time, int frames) {
     for (int i = 0; i < frames; ++i) {
@@ -162,6 +159,20 @@ void Stage::compose(std::string_view text) {
     m_machine->waiting.push_back([text = std::string(text)](Input&) {
         if (auto* input = openInput()) input->compose(text, int(text.size()));
     });
+}
+
+void Stage::setEdit(std::string_view name, std::string_view text) {
+    auto* const box = dynamic_cast<EditBox*>(find(name));
+    if (!box) {
+        ADD_FAILURE() << "no edit box is called \"" << name << '"';
+        return;
+    }
+    // As by hand, so that the box tells its listener.
+    box->setText(text.empty() ? " " : "");
+    if (text.empty())
+        box->key({Key::Backspace});
+    else
+        box->type(text);
 }
 
 // --- The tree -------------------------------------------------------------------------------------------------------------

@@ -1,5 +1,7 @@
 #include "engine/widget/Widget.h"
 
+#include "engine/Renderer.h"
+
 namespace engine {
 
 bool Widget::init() {
@@ -56,6 +58,15 @@ void Widget::finish(TouchPhase phase, const Touch& touch) {
     if (phase != TouchPhase::Ended || !isRunning()) return;  // its listener may have removed it
     clicked(touch);
     if (isRunning()) m_onClick(*this);
+}
+
+void Widget::drawOn(Renderer& renderer, const Texture* ground, Texture* picture, float share) const {
+    if (!picture || !ground) return;
+    const Size size = contentSize(), whole = ground->size(), own = picture->size();
+    const Size shown{own.width * size.width / whole.width, own.height * size.height / whole.height};
+    const Vec2 corner{(size.width - shown.width) * share, (size.height - shown.height) / 2};
+    const Quad quad{{corner, shown}, {{}, own}, {}};
+    renderer.quads(picture, {&quad, 1});
 }
 
 }  // namespace engine

@@ -8,6 +8,8 @@
 
 namespace engine {
 
+class Texture;
+
 enum class TouchPhase : uint8_t {
     Began,
     Moved,
@@ -45,6 +47,8 @@ protected:
     virtual void touched(TouchPhase, const Touch&) {}
     /// A click that is about to be told to its listener: boxes flip here.
     virtual void clicked(const Touch&) {}
+    /// Draws a picture with its middle at a share of the free width, and as much stretched as `ground`, which fills the widget.
+    void drawOn(Renderer&, const Texture* ground, Texture* picture, float share = 0.5f) const;
 
 private:
     void tell(TouchPhase phase, const Touch& touch);

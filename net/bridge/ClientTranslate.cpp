@@ -1,6 +1,7 @@
 #include "net/bridge/ClientTranslate.h"
 
 #include "base/ClientSettings.h"
+#include "base/LoginChoices.h"
 #include "net/BridgePort.h"
 #include "net/BuySellInfo.h"
 #include "net/ClientMessageId.h"
@@ -71,10 +72,9 @@ static void PutWhetherAll(Message message, RecordWriter& record) {
 // Who goes on playing without the client: the account's password in the form that the server expects, and the role.
 static void PutAccount(Message, RecordWriter& record) {
     constexpr size_t kField = 32;
-    const auto stored = g_pBridge->StoredPassword();
-    for (size_t i = 0; i < std::min(stored.size(), kField) && stored[i] != 0xFF; i++)
-        record.put(1 + i, static_cast<uint8_t>(~stored[i]));
-    record.text(1 + kField, g_pBridge->RoleName().substr(0, kField));
+    const std::string& chosen = m_ClientChoices.role;
+    record.text(1, m_ClientChoices.PasswordDigits().substr(0, kField));
+    record.text(1 + kField, (chosen.empty() ? g_pBridge->RoleName() : chosen).substr(0, kField));
 }
 
 static void PutTongName(Message message, RecordWriter& record) {

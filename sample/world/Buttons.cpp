@@ -1,16 +1,9 @@
-#include "base/file/SprWriter.h"
 #include "sample/world/Art.h"
 #include "sample/world/Sprites.h"
 #include "sample/world/Style.h"
 #include "sample/world/WorldFiles.h"
 
 #include <array>
-
-engine::Bytes Sprite(std::initializer_list<const Canvas*> frames) {
-    SprWriter sprite((*frames.begin())->Width(), (*frames.begin())->Height());
-    for (const Canvas* frame : frames) sprite.AddFrame(frame->Picture().rgba, frame->Width(), frame->Height());
-    return sprite.Finish();
-}
 
 /// Which picture stands at which place in a button's sprite.
 enum class Frames {

@@ -15,6 +15,8 @@ namespace {
 constexpr int kColumns = 64, kRows = 8;
 constexpr const char* kFont = "/usr/share/fonts/truetype/jetbrains-mono/JetBrainsMono-Medium.ttf";
 
+constexpr FT_Int32 kCrisp = FT_LOAD_RENDER | FT_LOAD_FORCE_AUTOHINT;  ///< stems stand on whole pixels
+
 using Glyph = std::vector<uint8_t>;  ///< opacity of size x size pixels
 
 struct AtlasFont {
@@ -31,7 +33,7 @@ struct AtlasFont {
     Glyph Draw(char32_t character) const {
         Glyph glyph(static_cast<size_t>(size) * size);
         const FT_UInt index = character > ' ' ? FT_Get_Char_Index(face, character) : 0;
-        if (!index || FT_Load_Glyph(face, index, FT_LOAD_RENDER | FT_LOAD_TARGET_LIGHT)) return glyph;
+        if (!index || FT_Load_Glyph(face, index, kCrisp)) return glyph;
         const FT_Bitmap& bitmap = face->glyph->bitmap;
         const int left = std::max(face->glyph->bitmap_left, 0);
         // What is too tall for the cell moves down a little rather than lose its accent.

@@ -11,7 +11,8 @@ namespace {
 
 constexpr double kPi = std::numbers::pi;
 
-/// Paints one landscape; lengths are shares of the picture's height unless they are called pixels.
+/// Paints one landscape from the back to the front. Its plan is in shares of the picture's height; what draws a thing takes
+/// pixels.
 class Painter {
 public:
     Painter(Canvas& canvas, const Scenery& scenery)
@@ -40,7 +41,7 @@ public:
             Boat(0.64 * m_width, (line + 0.07) * m_height, 0.055 * m_height);
             Boat(0.73 * m_width, (line + 0.035) * m_height, 0.032 * m_height);
         }
-        if (m_scenery.branch) Branch();
+        if (m_scenery.branchSeed) Branch();
         Shade();
     }
 
@@ -83,6 +84,7 @@ private:
         return height * (1 + 0.035 * rough) + 0.006 * m_height * (rough + 2);
     }
 
+    /// One range of mountains. Depth is 0 at the back and 1 in front.
     void Range(double foot, double tallest, double depth) {
         std::vector<Peak> peaks;
         const int count = 9 - static_cast<int>(depth * 4);
@@ -266,6 +268,7 @@ private:
     }
 
     void Branch() {
+        m_random.seed(m_scenery.branchSeed);  // its shape does not depend on what was painted before
         Twig(m_width * 1.01, m_height * 0.03, kPi * 0.93, 0.15 * m_height, 0.02 * m_height);
         for (const auto& [x, y] : m_blossoms) {
             const double size = Random(0.005, 0.0095) * m_height, turn = Random(0, kPi);

@@ -150,7 +150,11 @@ void MakeWorld(const std::string& folder) {
     const FolderLock lock(folder);
     const std::string stamp = folder + "/origin", origin = Origin();
     if (engine::asText(engine::readFile(stamp)) == origin) return;
-    fs::remove_all(folder);
+    if (fs::exists(folder) && !fs::is_empty(folder) && !fs::exists(stamp))
+        throw std::runtime_error(folder + " holds something else");
+    fs::create_directories(folder);
+    std::ofstream(stamp) << "unfinished";
+    for (const char* part : {"/assets", "/update"}) fs::remove_all(folder + part);
 
     std::vector<Task> tasks = {MakeDecorations, MakePlaces};  // what takes longest comes first
     const auto addEach = [&](int count, void (*make)(WorldFiles&, int)) {
@@ -163,5 +167,5 @@ void MakeWorld(const std::string& folder) {
     WorldFiles files(folder);
     RunAll(tasks, files);
     files.Finish();
-    std::ofstream(stamp) << origin;  // last: a world cut short is made anew
+    std::ofstream(stamp) << origin;
 }

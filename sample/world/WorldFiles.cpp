@@ -25,6 +25,7 @@ static engine::Bytes ToBytes(const KIniFile& file) {
 
 void WorldFiles::Write(const std::string& name, const engine::Bytes& bytes) {
     const std::filesystem::path path = m_folder + "/" + name;
+    if (bytes.empty()) throw std::runtime_error("nothing to write to " + path.string());
     std::filesystem::create_directories(path.parent_path());
     std::ofstream file(path, std::ios::binary);
     file.write(reinterpret_cast<const char*>(bytes.data()), static_cast<std::streamsize>(bytes.size()));

@@ -1,6 +1,7 @@
 #include "startup/login/AccountLoginScene.h"
 
 #include "base/ClientState.h"
+#include "base/LoginChoices.h"
 #include "base/common/Formatter.h"
 #include "base/common/KStrBase.h"
 #include "base/data/KIniFile.h"
@@ -13,7 +14,6 @@
 #include "startup/Scenes.h"
 #include "startup/SprButton.h"
 #include "startup/login/AccInfo.h"
-#include "startup/login/LoginChoices.h"
 #include "startup/login/LoginNotice.h"
 #include "widgets/MenuVN.h"
 #include "widgets/MessageBox.h"
@@ -23,11 +23,7 @@
 
 static constexpr size_t kLongestInput = 32;
 
-engine::Scene* AccountLoginScene() {
-    auto* const scene = engine::Scene::create();
-    scene->add(KloginVN::create());
-    return scene;
-}
+engine::Scene* AccountLoginScene() { return engine::Scene::create(KloginVN::create()); }
 
 // --- What it shows --------------------------------------------------------------------------------------------------------
 
@@ -39,8 +35,7 @@ bool KloginVN::init() {
     _clientOperation = 0;
     m_bIsPlayerInGame = false;
 
-    LoginBackdrop::AddBackground(this, "Login", "loginbg-qelt.png", 0);
-    LoginBackdrop::AddButterfly(this);
+    LoginBackdrop::AddBackground(this, "Login", "loginbg-qelt.png");
     LoginBackdrop::AddLeaves(this);
     AddLoginBox();
     LoginBackdrop::AddLogo(this);
@@ -61,7 +56,7 @@ void KloginVN::AddLoginBox() {
     m_password->setPassword(true);
 
     auto* const login = SprButton("\\ui\\login\\btn_login.spr", [this](auto&) { mianLoginCallback(); });
-    auto* const back = SprButton("\\ui\\login\\btn_logout.spr", [this](auto&) { mianCancelCallback(); });
+    auto* const back = SprButton("\\ui\\login\\btn_logout.spr", [](auto&) { ReturnToFront(); });
     if (!login || !back) return;
     login->setName("login");
     login->setPosition(place + engine::Vec2{-70, -80});
@@ -115,17 +110,9 @@ void KloginVN::SendAccountLogin(const std::string& account, const std::string& p
     request.protocolVersion = static_cast<uint32_t>(ServerProfile::getLoginProtocolVersion());
     m_RoleList.clear();
     m_ClientChoices.SetAccountPassword(account, digits);
-    if (!g_pClient->SendMsg(&request, sizeof(request))) {
-        mianCancelCallback();
-        return;
-    }
+    if (!g_pClient->SendMsg(&request, sizeof(request))) return ReturnToFront();
     m_stage = AccountLoginStage::AccountSent;
     KuiLoginNotice::show(this, KuiLoginNotice::textLoggingInAccount(), KuiLoginNotice::MaskMode::Raised);
-}
-
-void KloginVN::mianCancelCallback() {
-    LeaveServers();
-    engine::app().show(FrontScene());
 }
 
 // --- What the gateway answers ---------------------------------------------------------------------------------------------

@@ -29,7 +29,6 @@ private:
     engine::EditBox* AddEditBox(engine::Vec2 place, const std::string& text, std::string_view name, int tag);
 
     void mianLoginCallback();
-    void mianCancelCallback();
     void SendAccountLogin(const std::string& account, const std::string& password);
 
     void ReadAnswer(std::span<const uint8_t> message);

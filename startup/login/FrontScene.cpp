@@ -1,16 +1,17 @@
+#include "startup/login/FrontScene.h"
+
 #include "base/ClientState.h"
 #include "base/common/KRandom.h"
 #include "base/data/KIniFile.h"
 #include "engine/Alert.h"
 #include "engine/App.h"
 #include "engine/Files.h"
-#include "engine/Layer.h"
 #include "engine/Sound.h"
+#include "net/CGameClient.h"
 #include "startup/CoreStart.h"
 #include "startup/LoginBackdrop.h"
 #include "startup/Scenes.h"
 #include "startup/SprButton.h"
-#include "startup/login/RegisterDialog.h"
 #include "widgets/MenuVN.h"
 #include "widgets/MessageBox.h"
 
@@ -18,31 +19,12 @@
 #include <iterator>
 #include <vector>
 
-namespace {
+engine::Scene* FrontScene() { return engine::Scene::create(Klogin_f_VN::create()); }
 
-/// The first screen after the update, to which all others fall back: start, settings, sign up, exit.
-class Klogin_f_VN : public engine::Layer {
-public:
-    bool init();
-
-private:
-    void PlayTitleTune();
-    void AddButtons();
-
-    void mianLoginCallback();   ///< start
-    void mianCancelCallback();  ///< settings
-    void accRegCallback();      ///< sign up
-    void closeAccCallback(KuiAccreg::ResultTag result, const std::string& message);
-
-    engine::Ref<engine::Node> m_buttons;  ///< hidden while the registration is open
-};
-
-}  // namespace
-
-engine::Scene* FrontScene() {
-    auto* const scene = engine::Scene::create();
-    scene->add(engine::make<Klogin_f_VN>());
-    return scene;
+void ReturnToFront() {
+    nNativePlaceId = -1;
+    LeaveServers();
+    engine::app().show(FrontScene());
 }
 
 bool Klogin_f_VN::init() {
@@ -52,8 +34,7 @@ bool Klogin_f_VN::init() {
     StartCore();
     nisgetinfo = true;
     AddButtons();
-    LoginBackdrop::AddBackground(this, "Login", "loginbg-qelt.png", 0);
-    LoginBackdrop::AddButterfly(this);
+    LoginBackdrop::AddBackground(this, "Login", "loginbg-qelt.png");
     LoginBackdrop::AddLogo(this);
     LoginBackdrop::AddLeaves(this);
     return true;

@@ -2,6 +2,7 @@
 
 #include "base/ClientSettings.h"
 #include "base/ClientState.h"
+#include "base/LoginChoices.h"
 #include "base/dataChecksum.h"
 #include "base/text/CoreStrings.h"
 #include "base/text/Translate.h"
@@ -14,18 +15,13 @@
 #include "startup/Scenes.h"
 #include "startup/SprButton.h"
 #include "startup/login/AccInfo.h"
-#include "startup/login/LoginChoices.h"
 #include "startup/login/LoginNotice.h"
 #include "widgets/MenuVN.h"
 #include "widgets/MessageBox.h"
 
 #include <algorithm>
 
-engine::Scene* ServerSelectScene() {
-    auto* const scene = engine::Scene::create();
-    scene->add(KuiSelserverVN::create());
-    return scene;
-}
+engine::Scene* ServerSelectScene() { return engine::Scene::create(KuiSelserverVN::create()); }
 
 // --- The region file ------------------------------------------------------------------------------------------------------
 // [List] names the regions, [Region_0] and so on the servers of each.
@@ -52,8 +48,7 @@ static std::string ServerTitle(const KIniFile& regions, int region, int server) 
 bool KuiSelserverVN::init() {
     if (!Layer::init()) return false;
     m_bIsPlayerInGame = false;
-    LoginBackdrop::AddBackground(this, "Login", "loginbg-qelt.png", 0);
-    LoginBackdrop::AddButterfly(this);
+    LoginBackdrop::AddBackground(this, "Login", "loginbg-qelt.png");
     LoginBackdrop::AddLeaves(this);
     auto* const box = AddBox();
     if (m_regions.Load(kRegionFile)) {
@@ -210,6 +205,5 @@ void KuiSelserverVN::Connect(const Attempt& attempt) {
 
 void KuiSelserverVN::mianCancelCallback() {
     m_ClientChoices.region = 0;
-    LeaveServers();
-    engine::app().show(FrontScene());
+    ReturnToFront();
 }

@@ -8,24 +8,20 @@
 #include "startup/LoginBackdrop.h"
 #include "startup/Scenes.h"
 #include "startup/SprButton.h"
-#include "startup/login/LoginChoices.h"
 #include "widgets/MenuVN.h"
 #include "widgets/MessageBox.h"
 
+#include <algorithm>
+
 using engine::MenuItem;
 
-engine::Scene* NativePlaceScene() {
-    auto* const scene = engine::Scene::create();
-    scene->add(KuiSelNativePlaceVN::create());
-    return scene;
-}
+engine::Scene* NativePlaceScene() { return engine::Scene::create(KuiSelNativePlaceVN::create()); }
 
 // --- What it shows ------------------------------------------------------------------------------------------------------
 
 bool KuiSelNativePlaceVN::init() {
     if (!Layer::init()) return false;
-    LoginBackdrop::AddBackground(this, "Login2", "loginbg-qelt.png", 0);
-    LoginBackdrop::AddButterfly(this);
+    LoginBackdrop::AddBackground(this, "Login2", "loginbg-qelt.png");
     LoginBackdrop::AddDriftingLeaves(this);
     setTouch();
 
@@ -39,12 +35,9 @@ bool KuiSelNativePlaceVN::init() {
 }
 
 void KuiSelNativePlaceVN::AddButtons() {
-    auto* const menu = MenuVN::create({SprButton("\\ui\\common\\btn_confirm_1.spr", [this](MenuItem&) { Confirm(); }),
-                                       SprButton("\\ui\\common\\btn_cancel_1.spr", [](MenuItem&) {
-                                           nNativePlaceId = -1;
-                                           LeaveServers();
-                                           engine::app().show(FrontScene());
-                                       })});
+    auto* const menu =
+        MenuVN::create({SprButton("\\ui\\common\\btn_confirm_1.spr", [this](MenuItem&) { Confirm(); }),
+                        SprButton("\\ui\\common\\btn_cancel_1.spr", [](MenuItem&) { ReturnToFront(); })});
     menu->alignRow(6);
     menu->setPosition(m_frame->contentSize().width / 2 + 205, 91);
     m_frame->add(menu, 2);

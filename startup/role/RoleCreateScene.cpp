@@ -1,6 +1,7 @@
 #include "startup/role/RoleCreateScene.h"
 
 #include "base/ClientState.h"
+#include "base/LoginChoices.h"
 #include "base/text/CoreStrings.h"
 #include "base/text/Translate.h"
 #include "base/text/ZqTextEncoding.h"
@@ -10,7 +11,6 @@
 #include "startup/LoginBackdrop.h"
 #include "startup/Scenes.h"
 #include "startup/SprButton.h"
-#include "startup/login/LoginChoices.h"
 #include "startup/role/NativePlaces.h"
 #include "startup/role/RoleMessages.h"
 #include "widgets/MenuVN.h"
@@ -22,24 +22,13 @@ using engine::MenuItem;
 
 static constexpr uint8_t kMan = 0, kWoman = 1;
 
-engine::Scene* RoleCreateScene() {
-    auto* const scene = engine::Scene::create();
-    scene->add(KuiNewPlayerVN::create());
-    return scene;
-}
-
-static void ReturnToFront() {
-    nNativePlaceId = -1;
-    LeaveServers();
-    engine::app().show(FrontScene());
-}
+engine::Scene* RoleCreateScene() { return engine::Scene::create(KuiNewPlayerVN::create()); }
 
 // --- What it shows ------------------------------------------------------------------------------------------------------
 
 bool KuiNewPlayerVN::init() {
     if (!Layer::init()) return false;
-    LoginBackdrop::AddBackground(this, "Login2", "loginbg_2-9-qelt.jpg", 0);
-    LoginBackdrop::AddButterfly(this);
+    LoginBackdrop::AddBackground(this, "Login2", "loginbg_2-9-qelt.jpg");
     LoginBackdrop::AddDriftingLeaves(this);
     AddFigures();
     AddFrame();
@@ -49,13 +38,8 @@ bool KuiNewPlayerVN::init() {
 }
 
 void KuiNewPlayerVN::AddFrame() {
-    m_frame = engine::Sprite::create(_getinidata.findinidata_one("\\ui\\newplayer\\newplayerbox.spr", 0));
+    m_frame = AddBar("\\ui\\newplayer\\newplayerbox.spr");
     if (!m_frame) return;
-    const auto& visible = engine::screen().visible;
-    m_frame->setAnchor({0.5f, 0});
-    m_frame->setPosition(visible.center().x, visible.origin.y);
-    add(m_frame, 1);
-
     m_confirm = SprButton("\\ui\\newplayer\\btn_confirm.spr", [this](MenuItem&) { Confirm(); });
     auto* const menu =
         MenuVN::create({m_confirm, SprButton("\\ui\\newplayer\\btn_cancel.spr", [](MenuItem&) { ReturnToFront(); })});
@@ -178,7 +162,6 @@ void KuiNewPlayerVN::ProcessCreateRoleResponse(std::span<const uint8_t> message)
 }
 
 void KuiNewPlayerVN::LoginFailed(LoginFailure failure) {
-    engine::alert(failure == LoginFailure::ServerFull ? "May chu day hoac dang bao tri. Vui long thu lai sau."
-                                                      : translate2(strCoreInfo["G_TEXT_CANNOT_CONNECT"]));
+    engine::alert(failure == LoginFailure::ServerFull ? kServerFull : translate2(strCoreInfo["G_TEXT_CANNOT_CONNECT"]));
     ReturnToFront();
 }

@@ -3,12 +3,23 @@
 #include "base/ClientState.h"
 #include "engine/App.h"
 #include "net/CGameClient.h"
+#include "net/GamePump.h"
 #include "net/PacketReader.h"
-#include "startup/GamePump.h"
+#include "scene/draw/Kgetinidata.h"
 #include "startup/Scenes.h"
 
 #include <algorithm>
 #include <iterator>
+
+engine::Sprite* RoleLoginLayer::AddBar(std::string_view sprite) {
+    auto* const bar = engine::Sprite::create(_getinidata.findinidata_one(sprite, 0));
+    if (!bar) return nullptr;
+    const auto& visible = engine::screen().visible;
+    bar->setAnchor({0.5f, 0});
+    bar->setPosition(visible.center().x, visible.origin.y);
+    add(bar, 1);
+    return bar;
+}
 
 bool RoleLoginLayer::HasGateway() const { return g_pClient && m_bIsClientConnecting; }
 

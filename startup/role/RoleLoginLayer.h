@@ -1,11 +1,13 @@
 #pragma once
 
 #include "engine/Layer.h"
+#include "engine/Sprite.h"
 #include "startup/login/LoginRecords.h"
 
 #include <cstdint>
 #include <span>
 #include <string>
+#include <string_view>
 
 /// The road from the login gateway into the game, which choosing and creating a character have in common: the gateway names a
 /// game server, the client connects there, and the world follows.
@@ -21,6 +23,10 @@ protected:
     };
     enum class LoginFailure { CannotConnect, ServerFull };
 
+    static constexpr const char* kServerFull = "May chu day hoac dang bao tri. Vui long thu lai sau.";
+
+    /// Lies along the lower edge, for names and buttons. Null without its picture.
+    engine::Sprite* AddBar(std::string_view sprite);
     bool HasGateway() const;  ///< something can be asked
     virtual void ProcessCreateRoleResponse(std::span<const uint8_t>) {}
     /// The layer is waiting no more.

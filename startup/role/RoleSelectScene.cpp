@@ -1,5 +1,6 @@
 #include "startup/role/RoleSelectScene.h"
 
+#include "base/LoginChoices.h"
 #include "engine/App.h"
 #include "net/CGameClient.h"
 #include "scene/text/LegacyBitmapLabel.h"
@@ -8,7 +9,6 @@
 #include "startup/Scenes.h"
 #include "startup/SprButton.h"
 #include "startup/login/AccInfo.h"
-#include "startup/login/LoginChoices.h"
 #include "startup/login/LoginNotice.h"
 #include "startup/role/RoleMessages.h"
 #include "widgets/MenuVN.h"
@@ -31,34 +31,24 @@ struct Slot {
 /// The first character stands in the middle, the second on the left, the third on the right.
 static constexpr Slot kSlots[kMaxRoles] = {{0, 360}, {-1, 140}, {1, 590}};
 
-engine::Scene* RoleSelectScene() {
-    auto* const scene = engine::Scene::create();
-    scene->add(KuiSelPlayerVN::create());
-    return scene;
-}
+engine::Scene* RoleSelectScene() { return engine::Scene::create(KuiSelPlayerVN::create()); }
 
 // --- What it shows ------------------------------------------------------------------------------------------------------
 
 bool KuiSelPlayerVN::init() {
     if (!Layer::init()) return false;
-    LoginBackdrop::AddBackground(this, "Login2", "loginbg_2-9-qelt.jpg", -1);
-    LoginBackdrop::AddButterfly(this);
+    LoginBackdrop::AddBackground(this, "Login2", "loginbg_2-9-qelt.jpg");
     AddFrame();
     LoginBackdrop::AddDriftingLeaves(this);
-    for (size_t slot = 0; slot < m_RoleList.size() && slot < kMaxRoles; slot++) AddRole(slot);
+    for (size_t slot = 0; slot < m_RoleList.size(); slot++) AddRole(slot);
     setUpdating(true);
     setTouch(engine::TouchMode::OneByOne);
     return true;
 }
 
 void KuiSelPlayerVN::AddFrame() {
-    m_frame = engine::Sprite::create(_getinidata.findinidata_one("\\ui\\selplayer\\selplayerbox.spr", 0));
+    m_frame = AddBar("\\ui\\selplayer\\selplayerbox.spr");
     if (!m_frame) return;
-    const auto& visible = engine::screen().visible;
-    m_frame->setAnchor({0.5f, 0});
-    m_frame->setPosition(visible.center().x, visible.origin.y);
-    add(m_frame);
-
     auto* const menu = MenuVN::create({
         SprButton("\\ui\\common\\btn_confirm_1.spr",
                   [this](MenuItem& button) {
@@ -68,11 +58,7 @@ void KuiSelPlayerVN::AddFrame() {
                   }),
         SprButton("\\ui\\selplayer\\btn_creplayer.spr", [this](MenuItem&) { MakeNewRole(); }),
         SprButton("\\ui\\selplayer\\btn_delplayer.spr", [this](MenuItem&) { DeleteRole(); }),
-        SprButton("\\ui\\common\\btn_cancel_1.spr",
-                  [](MenuItem&) {
-                      LeaveServers();
-                      engine::app().show(FrontScene());
-                  }),
+        SprButton("\\ui\\common\\btn_cancel_1.spr", [](MenuItem&) { ReturnToFront(); }),
     });
     menu->alignRow(6);
     menu->setPosition(343, 35);
@@ -174,7 +160,6 @@ void KuiSelPlayerVN::LoginFailed(LoginFailure failure) {
     LeaveServers();
     m_stage = RoleLoginStage::Idle;
     m_ClientChoices.role.clear();
-    ShowMessage(this, failure == LoginFailure::ServerFull ? "May chu day hoac dang bao tri. Vui long thu lai sau."
-                                                          : "Khong the ket noi server.");
-    once("back", engine::Seconds(2.5f), [] { engine::app().show(FrontScene()); });
+    ShowMessage(this, failure == LoginFailure::ServerFull ? kServerFull : "Khong the ket noi server.");
+    once("back", engine::Seconds(2.5f), ReturnToFront);
 }

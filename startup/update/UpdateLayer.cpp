@@ -29,10 +29,7 @@ static std::string Text(std::string_view key) {
 
 engine::Scene* UpdateScene() {
     auto* layer = KUpdateLayerVN::create();
-    if (!layer) return nullptr;
-    auto* scene = engine::Scene::create();
-    scene->add(layer);
-    return scene;
+    return layer ? engine::Scene::create(layer) : nullptr;
 }
 
 // --- Set-up -----------------------------------------------------------------------------------------------------------

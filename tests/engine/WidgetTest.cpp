@@ -3,6 +3,7 @@
 #include "engine/widget/CheckBox.h"
 #include "engine/widget/Panel.h"
 #include "engine/widget/Slider.h"
+#include "engine/widget/Switch.h"
 
 #include <gtest/gtest.h>
 

@@ -6,8 +6,8 @@
 #include "base/file/Path.h"
 #include "base/text/CoreStrings.h"
 #include "engine/Files.h"
+#include "net/CGameClient.h"
 #include "sample/world/World.h"
-#include "startup/login/LoginChoices.h"
 
 #include <algorithm>
 #include <filesystem>
@@ -87,7 +87,10 @@ void Road::Tap(const engine::test::Target& target) {
     stage.step(16ms, 2);
 }
 
-void Road::Type(std::string_view box, std::string_view text) { stage.setEdit(box, text); }
+void Road::Type(std::string_view box, std::string_view text) {
+    stage.setEdit(box, text);
+    stage.step();
+}
 
 void Road::SavePicture(const std::string& name) {
     const std::string folder = BUILD_FOLDER "/pictures/";

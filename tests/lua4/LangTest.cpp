@@ -40,6 +40,9 @@ TEST(Lang, SeveralValues) {
         {f + "local t = {f(), f()} return getn(t)", "2"},
         {f + "a, b, c, d = 0, f() return a, b, c, d", "0 1 2 3"},
         {f + "return f() + 1, -f(), f() .. 'x'", "2 -1 1x"},
+        {f + "return 1 and f()", "1"},
+        {f + "local x = 5 return x or f()", "5"},
+        {f + "local x = 5 local a, b = x and f() return a, b", "1 nil"},
         {"return type{}, strlen'four', strlen[[four]]", "table 4 4"},
     });
 }

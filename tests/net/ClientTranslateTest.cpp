@@ -1,4 +1,5 @@
 #include "base/ClientSettings.h"
+#include "base/LoginChoices.h"
 #include "net/BridgePort.h"
 #include "net/BuySellInfo.h"
 #include "net/bridge/ClientTranslate.h"
@@ -17,13 +18,11 @@ struct PlayerPort : BridgePort {
     void RideSwitched(bool nowRides) override { rides = nowRides; }
     bool Rides() const override { return rides; }
     const BuySellInfo* OpenShop() const override { return &shop; }
-    std::span<const uint8_t> StoredPassword() const override { return password; }
     std::string RoleName() const override { return "Ann"; }
 
     BridgePort* before = g_pBridge;
     bool rides = true;
     BuySellInfo shop;
-    std::vector<uint8_t> password = MessageBytes("9C 9B FF 9A");  // 'cd' inverted, its end, and what was there before
 };
 
 }  // namespace
@@ -214,7 +213,11 @@ TEST(ClientTranslate, LockCodeIsANumber) {
 
 TEST(ClientTranslate, PlayingOnWithoutTheClientTakesTheAccount) {
     const PlayerPort port;
+    m_ClientChoices.SetAccountPassword("", "cd");
     EXPECT_EQ(TranslationOf("8A"), MessageWords(MessageBytes("8C 'cd' 00*30 'Ann' 00*29")));
+    m_ClientChoices.role = "Binh";
+    EXPECT_EQ(TranslationOf("8A"), MessageWords(MessageBytes("8C 'cd' 00*30 'Binh' 00*28")));
+    m_ClientChoices = {};
 }
 
 TEST(ClientTranslate, DamagedMessages) {

@@ -31,12 +31,12 @@ TEST(LoginBackdrop, TheBackgroundFillsTheScreen) {
     for (const auto& r : rows) {
         files.AddLoose(kLayout, r.section);
         auto* layer = Layer::create();
-        auto* background = LoginBackdrop::AddBackground(layer, "Login", "fallback.png", -1);
-        ASSERT_TRUE(background) << r.section;
+        LoginBackdrop::AddBackground(layer, "Login", "fallback.png");
+        ASSERT_EQ(layer->children().size(), 1u) << r.section;
+        const auto* const background = static_cast<Sprite*>(layer->children()[0]);
         EXPECT_EQ(background->texture()->size().width, r.width) << r.section;
         EXPECT_EQ(background->bounds(), screen().visible) << r.section;
     }
-    EXPECT_FALSE(LoginBackdrop::AddBackground(Layer::create(), "Login", "none.png", 0));
 }
 
 TEST(LoginBackdrop, DecorationsMoveAndMayBeMissing) {
@@ -45,7 +45,7 @@ TEST(LoginBackdrop, DecorationsMoveAndMayBeMissing) {
     auto* layer = Layer::create();
     stage.show(layer);
     const auto addAll = [&] {
-        LoginBackdrop::AddButterfly(layer);
+        LoginBackdrop::AddBackground(layer, "Login", "none.png");
         LoginBackdrop::AddLogo(layer);
         LoginBackdrop::AddLeaves(layer);
     };

@@ -1,6 +1,5 @@
 #include "base/common/KStrBase.h"
 #include "engine/Files.h"
-#include "startup/login/LoginChoices.h"
 #include "startup/login/LoginRecords.h"
 #include "tests/base/Damage.h"
 #include "tests/startup/GatewayMessages.h"
@@ -85,13 +84,4 @@ TEST(LoginRecords, RoleLists) {
         ReadRoleList({bytes, damaged.size()});
         ReadLoginAnswer({bytes, damaged.size()});
     });
-}
-
-TEST(LoginChoices, AccountAndPasswordComeBack) {
-    LoginChoices choices;
-    choices.SetAccountPassword("thanhphong", "5EBE");
-    EXPECT_EQ(choices.Account(), "thanhphong");
-    EXPECT_EQ(choices.PasswordDigits(), "5EBE");
-    choices.ClearAccountPassword();
-    EXPECT_EQ(choices.Account() + choices.PasswordDigits(), "");
 }

@@ -1,12 +1,13 @@
 #pragma once
 
 #include "base/ClientState.h"
+#include "base/LoginChoices.h"
 #include "base/text/CoreStrings.h"
 #include "base/text/Translate.h"
 #include "engine/App.h"
 #include "engine/test/Stage.h"
 #include "net/CGameClient.h"
-#include "startup/login/LoginChoices.h"
+#include "startup/login/LoginRecords.h"
 #include "tests/startup/LoginFiles.h"
 
 #include <chrono>

@@ -5,6 +5,7 @@
 #include "engine/widget/Menu.h"
 #include "engine/widget/Panel.h"
 #include "engine/widget/Slider.h"
+#include "engine/widget/Switch.h"
 #include "tests/engine/gallery/Gallery.h"
 
 using namespace engine;

@@ -1,7 +1,4 @@
-#include "startup/login/LoginChoices.h"
-
-#include "base/ClientState.h"
-#include "net/CGameClient.h"
+#include "base/LoginChoices.h"
 
 static std::string Inverted(std::string_view text) {
     std::string inverted(text);
@@ -15,10 +12,3 @@ void LoginChoices::SetAccountPassword(std::string_view account, std::string_view
 }
 std::string LoginChoices::Account() const { return Inverted(m_account); }
 std::string LoginChoices::PasswordDigits() const { return Inverted(m_password); }
-
-void LeaveServers() {
-    m_bIsClientConnecting = m_bIsGameSevConnecting = m_bIsPlayerInGame = false;
-    if (!g_pClient) return;
-    g_pClient->setBufferEmpty();
-    g_pClient->Cleanup(false);
-}

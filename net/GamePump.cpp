@@ -1,4 +1,4 @@
-#include "startup/GamePump.h"
+#include "net/GamePump.h"
 
 #include "base/ClientState.h"
 #include "net/CGameClient.h"
