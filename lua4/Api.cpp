@@ -1,6 +1,6 @@
 #include "lua4/Calls.h"
-#include "lua4/Interpreter.h"
 #include "lua4/Memory.h"
+#include "lua4/Operations.h"
 #include "lua4/Tags.h"
 
 #include <cstring>

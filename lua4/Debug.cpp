@@ -279,6 +279,7 @@ const char* lua_setlocal(lua_State* L, const lua_Debug* ar, int n) {
     const char* name =
         position < 0 || n < 1 ? nullptr : localName(*call.base[-1].function()->prototype, n - 1, position);
     if (name && *name == '(') name = nullptr;  // the loops rely on what they hide
+    if (L->collects) name = nullptr;           // and what runs gc methods, on the values it is busy with
     const Value value = *--L->top;
     if (name) call.base[n - 1] = value;
     return name;

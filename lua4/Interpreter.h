@@ -7,18 +7,4 @@ namespace lua4 {
 /// Runs the current function of a script until it returns.
 void execute(lua_State* L);
 
-// What the operations do, tag methods included. They may run scripts and collect garbage.
-
-Value getIndexed(lua_State* L, Value from, Value key);
-void setIndexed(lua_State* L, Value to, Value key, Value value);
-Value getGlobal(lua_State* L, String* name);
-void setGlobal(lua_State* L, String* name, Value value);
-bool lessThan(lua_State* L, Value a, Value b, bool swappedInText = false);
-
-/// Joins the values from `first` up to the top; the result replaces `first`.
-void concatenate(lua_State* L, Value* first);
-
-/// Numbers, and strings that read as one.
-bool toNumber(Value value, double& number);
-
 }  // namespace lua4

@@ -19,7 +19,10 @@ std::optional<std::string> readFile(const char* filename) {
     if (!file) return std::nullopt;
     std::string text;
     char part[4096];
-    while (const size_t size = std::fread(part, 1, sizeof part, file)) text.append(part, size);
+    while (const size_t size = std::fread(part, 1, sizeof part, file)) {
+        text.append(part, size);
+        if (text.size() > kMaxString) return std::nullopt;  // a device, perhaps
+    }
     if (std::ferror(file)) return std::nullopt;
     return text;
 }

@@ -42,16 +42,12 @@ FILE* checkFile(lua_State* L, const FileLibrary& library, int arg) {
     luaL_argerror(L, arg, "invalid file handle");
 }
 
-/// The handle in front of the arguments, or the current one. `first` becomes the number of the first argument behind it.
+/// The handle in front of the arguments, or the current one, which stays on the stack so that nothing closes it meanwhile.
+/// `first` becomes the number of the first argument behind the handle.
 FILE* chooseFile(lua_State* L, const FileLibrary& library, Standard which, int* first) {
-    if (lua_isuserdata(L, 1)) {
-        *first = 2;
-        return checkFile(L, library, 1);
-    }
-    *first = 1;
-    FILE* stream = pushCurrent(L, library, which);
-    lua_pop(L, 1);  // the global holds it
-    return stream;
+    const bool isGiven = lua_isuserdata(L, 1);
+    *first = isGiven ? 2 : 1;
+    return isGiven ? checkFile(L, library, 1) : pushCurrent(L, library, which);
 }
 
 bool isStandard(FILE* stream) { return stream == stdin || stream == stdout || stream == stderr; }
@@ -199,9 +195,9 @@ bool readFormat(lua_State* L, FILE* stream, int arg) {
 
 int readFunction(lua_State* L) {
     FileLibrary& library = takeFileLibrary(L);
+    const int last = lua_gettop(L);
     int first;
     FILE* stream = chooseFile(L, library, kInput, &first);
-    const int last = lua_gettop(L);
     if (last < first) return readLine(L, stream) ? 1 : 0;
     luaL_checkstack(L, last - first + 4, "too many arguments");
     for (int arg = first; arg <= last; arg++) {
@@ -214,9 +210,9 @@ int readFunction(lua_State* L) {
 
 int writeFunction(lua_State* L) {
     FileLibrary& library = takeFileLibrary(L);
+    const int last = lua_gettop(L);
     int arg;
     FILE* stream = chooseFile(L, library, kOutput, &arg);
-    const int last = lua_gettop(L);
     bool fine = true;
     for (; arg <= last; arg++) {
         size_t length;

@@ -7,7 +7,6 @@
 #include <cctype>
 #include <climits>
 #include <cstring>
-#include <string_view>
 
 /// Negative positions count from the end.
 static long fromStart(long position, size_t length) {
@@ -90,13 +89,15 @@ static int strfindFunction(lua_State* L) {
     luaL_arg_check(L, init >= 1 && init <= static_cast<long>(length) + 1, 3, "out of range");
     const bool plain = lua_gettop(L) > 3 || !strpbrk(pattern, "^$*+?.([%-");
     if (plain) {
-        const size_t found = std::string_view(text, length).find({pattern, patternLength}, init - 1);
-        if (found == std::string_view::npos) {
+        // memmem stays fast for any two texts; the searches of the C++ library do not.
+        const void* found = memmem(text + init - 1, length - (init - 1), pattern, patternLength);
+        if (!found) {
             lua_pushnil(L);
             return 1;
         }
-        lua_pushnumber(L, static_cast<double>(found + 1));
-        lua_pushnumber(L, static_cast<double>(found + patternLength));
+        const auto before = static_cast<double>(static_cast<const char*>(found) - text);
+        lua_pushnumber(L, before + 1);
+        lua_pushnumber(L, before + static_cast<double>(patternLength));
         return 2;
     }
     Pattern matcher(L, text, length, pattern);

@@ -75,3 +75,12 @@ TEST(LangTag, VariablesThatMove) {
         {"function get() return a end a = 1 get() local old = globals() globals({a = 2, get = get}) return get()", "2"},
     });
 }
+
+// A tag method may drop the last reference to the object it was called for.
+TEST(LangTag, ObjectsThatVanish) {
+    expectResults({
+        {"T = newtag() settagmethod(T, 'settable', function (o) o = nil setlocal(2, 1, nil) collectgarbage() end)"
+         " local o = settag({}, T) o.x = 1 return o",
+         "nil"},
+    });
+}

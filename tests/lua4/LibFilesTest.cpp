@@ -60,6 +60,13 @@ TEST_F(LibFiles, ClosedAndForgedHandles) {
               "! cannot access a closed file");
 }
 
+TEST_F(LibFiles, StaysOpenWhileItIsRead) {
+    EXPECT_EQ(script.run("local f = openfile(name, 'w') write(f, strrep('x', 1000000)) closefile(f)"
+                         " settagmethod(tag(_INPUT), 'getglobal', function () return openfile(name, 'r') end)"
+                         " return strlen(read('*a'))"),
+              "1000000");
+}
+
 TEST_F(LibFiles, SystemFunctions) {
     EXPECT_EQ(script.run("return openfile('/no/such/file', 'r')"), "nil No such file or directory 2");
     EXPECT_EQ(script.run("return readfrom('|ls')"), "nil Function not implemented 38");

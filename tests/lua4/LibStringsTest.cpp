@@ -57,6 +57,7 @@ TEST(LibStrings, MalformedAndHostilePatterns) {
         {"strfind('a', strrep('()', 33))", "! too many captures"},
         {"return strfind(strrep('a', 100000), strrep('a?', 100000))", "1 100000"},
         {"return strfind(strrep('a', 3000), strrep('a*', 20) .. 'b')", "! pattern too complex"},
+        {"return strfind(strrep('a', 2^22), strrep('a', 2^21) .. 'b', 1, 1)", "nil"},
     });
 }
 
