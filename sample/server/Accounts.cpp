@@ -13,9 +13,12 @@ static bool IsLetterOrDigit(char c) {
     return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9');
 }
 
+bool Accounts::IsName(std::string_view account) {
+    return !account.empty() && account.size() <= kLongestLogin && std::ranges::all_of(account, IsLetterOrDigit);
+}
+
 std::string Accounts::Register(const std::string& name, const std::string& password) {
-    if (name.empty() || name.size() > kLongestLogin || !std::ranges::all_of(name, IsLetterOrDigit))
-        return "Tên tài khoản chỉ gồm chữ cái không dấu và chữ số, nhiều nhất 32 ký tự.";
+    if (!IsName(name)) return "Tên tài khoản chỉ gồm chữ cái không dấu và chữ số, nhiều nhất 32 ký tự.";
     if (password.empty() || password.size() > kLongestLogin) return "Mật khẩu dài nhiều nhất 32 ký tự.";
     if (!m_accounts.try_emplace(name, Account{QVT_StringToMD5String(password), {}}).second)
         return "Tài khoản này đã có người dùng.";
@@ -33,10 +36,16 @@ bool Accounts::IsTaken(std::string_view character) const {
     });
 }
 
+static bool IsOfCharacterName(char c) {
+    const auto byte = static_cast<uint8_t>(c);
+    return byte > 0x80 || (byte > ' ' && byte < 0x7F && c != '/' && c != '<' && c != '>');
+}
+
 bool Accounts::Create(Account& account, const Character& character) {
     constexpr int kSeries = 5;
     const size_t length = character.name.size();
     if (account.characters.size() >= kMostCharacters || length < 6 || length > 16) return false;
+    if (!std::ranges::all_of(character.name, IsOfCharacterName)) return false;
     if (character.sex > 1 || character.series >= kSeries || IsTaken(character.name)) return false;
     account.characters.push_back(character);
     return true;

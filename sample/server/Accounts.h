@@ -9,7 +9,7 @@
 namespace practice {
 
 struct Character {
-    std::string name;  ///< TCVN3, 6 to 16 bytes
+    std::string name;  ///< TCVN3, 6 to 16 bytes; no blanks, no control bytes and none of / < >
     uint8_t sex = 0;   ///< 0 male, 1 female
     uint8_t series = 0;
     uint16_t nativePlace = 0;
@@ -25,6 +25,8 @@ public:
         std::string passwordDigits;  ///< upper-case MD5 digits, as clients send them
         std::vector<Character> characters;
     };
+
+    static bool IsName(std::string_view account);  ///< one that the client's login takes
 
     /// Answers what is wrong, in words for the player, or "" when the account is there.
     std::string Register(const std::string& name, const std::string& password);

@@ -54,7 +54,7 @@ void Connection::Write() {
         rest = rest.first(std::min(rest.size(), m_faults.endsAfterBytes - m_sentBytes));
         const ssize_t count = send(m_socket, rest.data(), rest.size(), MSG_NOSIGNAL | MSG_DONTWAIT);
         if (count < 0) {
-            m_isGone = errno != EAGAIN;
+            if (errno != EAGAIN) m_isGone = true;
             return;
         }
         m_sentBytes += count;
@@ -81,7 +81,7 @@ void Connection::Read(const std::function<void(std::span<const uint8_t>)>& recei
     std::array<uint8_t, 64 * 1024> bytes;
     const ssize_t count = recv(m_socket, bytes.data(), bytes.size(), MSG_DONTWAIT);
     if (count <= 0) {
-        m_isGone = count == 0 || errno != EAGAIN;
+        if (count == 0 || errno != EAGAIN) m_isGone = true;
         return;
     }
     m_input.insert(m_input.end(), bytes.begin(), bytes.begin() + count);

@@ -4,7 +4,6 @@
 #include "sample/server/GatewayMessages.h"
 
 #include <algorithm>
-#include <random>
 #include <vector>
 
 namespace practice {
@@ -54,7 +53,13 @@ public:
     }
 
 private:
-    enum LoginResult : uint16_t { Success = 1, Refused = 2, WrongPassword = 3, ProtocolMismatch = 10 };
+    enum LoginResult : uint16_t {
+        Success = 1,
+        Refused = 2,
+        WrongPassword = 3,
+        BadCredentials = 9,
+        ProtocolMismatch = 10
+    };
 
     bool IsRefused(Step step) const { return ConductAt(step) == Conduct::Refuse; }
     Conduct ConductAt(Step step) const {
@@ -74,15 +79,20 @@ private:
         const auto name = GetText(request, 7, 32), password = GetText(request, 39, 64);
         const LoginResult result = CheckLogin(request, name, password);
         Message answer(GatewayAnswer::AccountLoginResult);
-        answer.Put<uint16_t>(1, 126).Put<uint16_t>(3, result).Put<uint8_t>(5, kAccountLogin);
+        answer.Put<uint16_t>(1, kHeadSize).Put<uint16_t>(3, result).Put<uint8_t>(5, kAccountLogin);
         answer.Text(7, name).Text(39, password);
         if (Answer(Step::Login, answer) && result == Success) TellRoles();
     }
     LoginResult CheckLogin(std::span<const uint8_t> request, const std::string& name, const std::string& password) {
         m_account = nullptr;
-        if (request.size() != GatewayRequest::AccountLogin.size || name.empty() || IsRefused(Step::Login))
-            return Refused;
-        if (Get<uint32_t>(request, 107) != kProtocolVersion) return ProtocolMismatch;
+        if (IsRefused(Step::Login)) return Refused;
+        const auto version = Get<uint32_t>(request, 107);
+        Message asItShouldBe(GatewayRequest::AccountLogin);
+        asItShouldBe.Put<uint16_t>(1, kHeadSize).Put<uint8_t>(5, kAccountLogin).Text(7, name).Text(39, password);
+        asItShouldBe.Put(107, version).Put<uint32_t>(111, 1);
+        if (asItShouldBe != request || !Accounts::IsName(name)) return BadCredentials;
+        if (version != kProtocolVersion) return ProtocolMismatch;
+        m_name = name;
         m_account = m_gateway.m_accounts.LogIn(name, password);
         return m_account ? Success : WrongPassword;
     }
@@ -124,8 +134,8 @@ private:
 
     void DeleteRole(std::span<const uint8_t> request) {
         const auto name = GetText(request, 97, 32);
-        const bool isAllowed =
-            !IsRefused(Step::DeleteRole) && GetText(request, 33, 64) == g_ClientSettings.deleteRolePassword;
+        const bool isAllowed = !IsRefused(Step::DeleteRole) && GetText(request, 1, 32) == m_name &&
+                               GetText(request, 33, 64) == g_ClientSettings.deleteRolePassword;
         AnswerChange(Step::DeleteRole, name, isAllowed && Accounts::Delete(*m_account, name));
     }
 
@@ -139,19 +149,20 @@ private:
         const auto& own = m_account->characters;
         const bool isAccepted =
             !IsRefused(Step::EnterGame) && std::ranges::find(own, character, &Character::name) != own.end();
-        std::random_device random;
         Message notice(GatewayAnswer::NotifyPlayerLogin);
-        for (size_t at = 5; at < 21; at += 4) notice.Put<uint32_t>(at, random());
+        if (isAccepted) notice.Put(5, m_gateway.m_passes.Issue(character));
         notice.Text(21, character).Put<uint8_t>(53, isAccepted);
         notice.Text(54, {"\x7F\0\0\1", 4}).Put(58, m_gateway.gamePort);
         Answer(Step::EnterGame, notice);
     }
 
+    static constexpr uint16_t kHeadSize = 126;  ///< bytes behind the id, in the login and in its answer
     static constexpr uint8_t kAccountLogin = 5;
     static constexpr uint32_t kProtocolVersion = 1;
 
     Gateway& m_gateway;
     Connection& m_client;
+    std::string m_name;                      ///< of the account
     Accounts::Account* m_account = nullptr;  ///< null until the player has logged in
 };
 

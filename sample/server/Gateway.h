@@ -2,6 +2,7 @@
 
 #include "sample/server/Accounts.h"
 #include "sample/server/Orders.h"
+#include "sample/server/Passes.h"
 #include "sample/server/WireServer.h"
 
 #include <cstdint>
@@ -14,7 +15,7 @@ namespace practice {
 /// the thread of the server that its connections come from.
 class Gateway {
 public:
-    explicit Gateway(Accounts& accounts) : m_accounts(accounts) {}
+    Gateway(Accounts& accounts, Passes& passes) : m_accounts(accounts), m_passes(passes) {}
 
     uint16_t gamePort = 0;  ///< of the game server, on this machine
 
@@ -25,6 +26,7 @@ private:
     class Player;
 
     Accounts& m_accounts;
+    Passes& m_passes;
     std::map<Step, Conduct> m_conduct;
 };
 

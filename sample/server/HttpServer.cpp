@@ -2,14 +2,13 @@
 
 #include "base/common/KStrBase.h"
 #include "engine/Files.h"
+#include "sample/server/Loopback.h"
 
 #include <algorithm>
-#include <arpa/inet.h>
 #include <charconv>
-#include <netinet/tcp.h>
+#include <poll.h>
 #include <sstream>
 #include <sys/socket.h>
-#include <system_error>
 #include <unistd.h>
 
 static constexpr size_t kLongestHead = 16 * 1024, kLongestBody = 1024 * 1024;  // bytes
@@ -17,20 +16,8 @@ static constexpr size_t kLongestLog = 1000;                                    /
 
 // --- Connections ----------------------------------------------------------------------------------------------------------
 
-HttpServer::HttpServer(uint16_t port) : m_socket(socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0)) {
-    const int on = 1;
-    setsockopt(m_socket, SOL_SOCKET, SO_REUSEADDR, &on, sizeof on);
-    sockaddr_in address{.sin_family = AF_INET, .sin_port = htons(port), .sin_addr = {htonl(INADDR_LOOPBACK)}};
-    socklen_t size = sizeof address;
-    if (bind(m_socket, reinterpret_cast<sockaddr*>(&address), size) != 0 || listen(m_socket, 64) != 0) {
-        const std::error_code error(errno, std::generic_category());
-        close(m_socket);
-        throw std::system_error(error, "cannot serve on port " + std::to_string(port));
-    }
-    getsockname(m_socket, reinterpret_cast<sockaddr*>(&address), &size);
-    m_port = ntohs(address.sin_port);
-    m_acceptor = std::thread([this] { Accept(); });
-}
+HttpServer::HttpServer(uint16_t port)
+    : m_port(port), m_socket(ListenOnLoopback(m_port)), m_acceptor([this] { Accept(); }) {}
 
 HttpServer::~HttpServer() {
     shutdown(m_socket, SHUT_RDWR);
@@ -46,8 +33,6 @@ HttpServer::~HttpServer() {
 void HttpServer::Accept() {
     for (int client; (client = accept4(m_socket, nullptr, nullptr, SOCK_CLOEXEC)) >= 0;) {
         DropEnded();
-        const int on = 1;
-        setsockopt(client, IPPROTO_TCP, TCP_NODELAY, &on, sizeof on);
         auto& connection = m_connections.emplace_back(client);
         connection.thread = std::thread([this, &connection] {
             Converse(connection.socket);
@@ -213,6 +198,13 @@ static bool Send(int socket, std::string_view bytes) {
     return true;
 }
 
+/// Ends early when the other side hangs up or this server goes.
+static void WaitOrHangUp(int socket) {
+    constexpr int kMilliseconds = 2000;
+    pollfd end{socket, POLLRDHUP, 0};
+    poll(&end, 1, kMilliseconds);
+}
+
 bool HttpServer::Reply(int socket, const Request& request) {
     {
         std::lock_guard lock(m_lock);
@@ -221,6 +213,7 @@ bool HttpServer::Reply(int socket, const Request& request) {
     }
     const bool isHead = request.method == "HEAD";
     const auto fault = isHead ? Fault::None : TakeFault(request.path);
+    if (fault == Fault::Delay) WaitOrHangUp(socket);
     Answer answer = AnswerTo(request);
     if (fault == Fault::Refuse) answer = {503, "not now\n"};
     if (fault == Fault::ErrorPage) answer = {200, "<html>update file not found</html>\n", "text/html"};

@@ -43,6 +43,7 @@ public:
         ErrorPage,    ///< status 200, and a page that says there is no such file
         Cut,          ///< hangs up after half of what it shall send
         Stall,        ///< sends half and then nothing more
+        Delay,        ///< answers two seconds late
         IgnoreRange,  ///< sends the whole file where a part was asked for
     };
     /// For the next so many answers with a body, -1: for good.
@@ -68,8 +69,8 @@ private:
     Answer AnswerTo(const Request& request);
     Fault TakeFault(const std::string& path);
 
-    int m_socket;
-    uint16_t m_port = 0;
+    uint16_t m_port;
+    const int m_socket;
 
     std::mutex m_lock;  ///< guards the next four
     std::string m_folder;

@@ -37,6 +37,7 @@ public:
     }
 
     operator std::span<const uint8_t>() const { return m_bytes; }
+    bool operator==(std::span<const uint8_t> other) const { return std::ranges::equal(m_bytes, other); }
 
 private:
     uint8_t* Field(size_t at, size_t size) {

@@ -6,6 +6,7 @@ namespace practice {
 
 /// The points of a player's way at which the practice server can be told to do something else.
 enum class Step {
+    Register,    ///< the account service takes a new account
     Gateway,     ///< the login gateway takes the connection and greets
     Login,       ///< it answers account and password,
     RoleList,    ///< and tells the characters

@@ -4,6 +4,7 @@
 #include "base/data/KIniFile.h"
 #include "base/file/Path.h"
 #include "engine/Files.h"
+#include "sample/server/GameSession.h"
 
 #include <rapidjson/document.h>
 #include <rapidjson/stringbuffer.h>
@@ -11,22 +12,17 @@
 
 namespace practice {
 
-namespace {
-
-struct GameSession : Session {
-    void Receive(std::span<const uint8_t>) override {}
-};
-
-}  // namespace
+static const std::string kRegister = "/register";
 
 PracticeServer::PracticeServer() {
-    m_gateway.gamePort = m_wire.Open([](Connection&) { return std::make_unique<GameSession>(); });
+    m_gateway.gamePort =
+        m_wire.Open([this](Connection& client) { return std::make_unique<GameSession>(m_passes, client); });
     m_gatewayPort = m_wire.Open([this](Connection& client) { return m_gateway.Welcome(client); });
-    m_web.Handle("/register", [this](const HttpServer::Request& request) { return Register(request); });
+    m_web.Handle(kRegister, [this](const HttpServer::Request& request) { return Register(request); });
 }
 
 bool PracticeServer::WriteAddresses(ClientSettings settings) const {
-    settings.registerApi = "http://" + m_web.Address() + "/register";
+    settings.registerApi = "http://" + m_web.Address() + kRegister;
     // The first game server's port is that of all addresses without one, as in the list of regions.
     KIniFile servers;
     servers.WriteInteger("GameServer", "Count", 1);
@@ -47,8 +43,20 @@ static Faults FaultsFor(Conduct conduct) {
     return {};
 }
 
+static HttpServer::Fault WebFaultFor(Conduct conduct) {
+    switch (conduct) {
+        case Conduct::Serve: return HttpServer::Fault::None;
+        case Conduct::Refuse: return HttpServer::Fault::Refuse;
+        case Conduct::StaySilent: return HttpServer::Fault::Stall;
+        case Conduct::Delay: return HttpServer::Fault::Delay;
+        case Conduct::HangUp: return HttpServer::Fault::Cut;
+    }
+    return {};
+}
+
 void PracticeServer::Tell(Step step, Conduct conduct) {
     switch (step) {
+        case Step::Register: return m_web.Misbehave(kRegister, WebFaultFor(conduct));
         case Step::Gateway: return m_wire.SetFaults(m_gatewayPort, FaultsFor(conduct));
         case Step::GameServer: return m_wire.SetFaults(m_gateway.gamePort, FaultsFor(conduct));
         default: m_wire.Do([&] { m_gateway.Tell(step, conduct); });

@@ -4,6 +4,7 @@
 #include "sample/server/Gateway.h"
 #include "sample/server/HttpServer.h"
 #include "sample/server/Orders.h"
+#include "sample/server/Passes.h"
 #include "sample/server/WireServer.h"
 
 #include <cstdint>
@@ -13,7 +14,7 @@ struct ClientSettings;
 namespace practice {
 
 /// What a player meets behind the update: account service, login gateway and game server, on free ports of this machine. The
-/// game server only greets.
+/// game server lets in whom the gateway sends, and says nothing more.
 class PracticeServer {
 public:
     PracticeServer();
@@ -29,8 +30,9 @@ private:
     HttpServer::Answer Register(const HttpServer::Request& request);
 
     Accounts m_accounts;
-    Gateway m_gateway{m_accounts};
-    WireServer m_wire;  ///< both above belong to its thread
+    Passes m_passes;
+    Gateway m_gateway{m_accounts, m_passes};
+    WireServer m_wire;  ///< all above belong to its thread
     uint16_t m_gatewayPort;
     HttpServer m_web;
 };

@@ -1,13 +1,12 @@
 #include "sample/server/WireServer.h"
 
+#include "sample/server/Loopback.h"
+
 #include <algorithm>
-#include <cerrno>
 #include <future>
-#include <netinet/in.h>
 #include <poll.h>
 #include <sys/eventfd.h>
 #include <sys/socket.h>
-#include <system_error>
 #include <unistd.h>
 #include <vector>
 
@@ -26,23 +25,6 @@ struct WireServer::Client {
     std::unique_ptr<Session> session;
 };
 
-// Of this machine alone. Writes the number of a free port where it finds 0.
-static int Listen(uint16_t& port) {
-    sockaddr_in address{.sin_family = AF_INET, .sin_port = htons(port), .sin_addr = {htonl(INADDR_LOOPBACK)}};
-    auto* const plain = reinterpret_cast<sockaddr*>(&address);
-    socklen_t size = sizeof(address);
-    const int yes = 1, listener = socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0);
-    setsockopt(listener, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof(yes));
-    if (bind(listener, plain, size) != 0 || listen(listener, SOMAXCONN) != 0) {
-        const int error = errno;
-        close(listener);
-        throw std::system_error(error, std::generic_category(), "port " + std::to_string(port));
-    }
-    getsockname(listener, plain, &size);
-    port = ntohs(address.sin_port);
-    return listener;
-}
-
 WireServer::WireServer() : m_wakeEvent(eventfd(0, EFD_NONBLOCK | EFD_CLOEXEC)), m_thread([this] { Run(); }) {}
 
 WireServer::~WireServer() {
@@ -54,7 +36,7 @@ WireServer::~WireServer() {
 }
 
 uint16_t WireServer::Open(Welcome welcome, uint16_t port) {
-    const int listener = Listen(port);
+    const int listener = ListenOnLoopback(port, SOCK_NONBLOCK);
     Do([&] { m_ports.push_back({port, std::move(welcome), listener, {}}); });
     return port;
 }
@@ -69,7 +51,7 @@ void WireServer::SetFaults(uint16_t port, const Faults& faults) {
             close(found->listener);
             found->listener = -1;
         } else {
-            found->listener = Listen(port);
+            found->listener = ListenOnLoopback(port, SOCK_NONBLOCK);
         }
     });
 }

@@ -10,20 +10,19 @@
 #include <map>
 #include <stdexcept>
 #include <string>
-#include <sys/prctl.h>
 
 static constexpr const char* kUsage =
     "usage: practice_server WORLD_FOLDER CLIENT_STORAGE_FOLDER [STEP=CONDUCT...]\n"
     "To see how the client bears it, a step of the player's way can go wrong, as in login=delay:\n"
-    "  STEP     gateway, login, roles, create, delete, enter, game\n"
+    "  STEP     register, gateway, login, roles, create, delete, enter, game\n"
     "  CONDUCT  refuse, silent, delay, close\n";
 
 static void Obey(practice::PracticeServer& server, const std::string& order) {
     using enum practice::Step;
     using enum practice::Conduct;
     static const std::map<std::string, practice::Step> kSteps{
-        {"gateway", Gateway},   {"login", Login},     {"roles", RoleList}, {"create", CreateRole},
-        {"delete", DeleteRole}, {"enter", EnterGame}, {"game", GameServer}};
+        {"register", Register}, {"gateway", Gateway},   {"login", Login},     {"roles", RoleList},
+        {"create", CreateRole}, {"delete", DeleteRole}, {"enter", EnterGame}, {"game", GameServer}};
     static const std::map<std::string, practice::Conduct> kConducts{
         {"refuse", Refuse}, {"silent", StaySilent}, {"delay", Delay}, {"close", HangUp}};
     const size_t equals = std::min(order.find('='), order.size());
@@ -31,12 +30,6 @@ static void Obey(practice::PracticeServer& server, const std::string& order) {
     const auto conduct = kConducts.find(order.substr(std::min(equals + 1, order.size())));
     if (step == kSteps.end() || conduct == kConducts.end()) throw std::invalid_argument(order + "\n" + kUsage);
     server.Tell(step->second, conduct->second);
-}
-
-/// Runs until it is told to end, or until whoever started it is gone.
-static void WaitForTheEnd(const sigset_t& endSignals) {
-    int signal = 0;
-    sigwait(&endSignals, &signal);
 }
 
 int main(int count, char** arguments) {
@@ -49,7 +42,6 @@ int main(int count, char** arguments) {
     sigaddset(&endSignals, SIGTERM);
     sigaddset(&endSignals, SIGINT);
     sigprocmask(SIG_BLOCK, &endSignals, nullptr);
-    prctl(PR_SET_PDEATHSIG, SIGTERM);
 
     try {
         const UpdateSite site(std::string(arguments[1]) + "/update");
@@ -63,7 +55,8 @@ int main(int count, char** arguments) {
         if (!server.WriteAddresses(settings)) throw std::runtime_error("cannot write the client's settings");
         std::puts("ready");
         std::fflush(stdout);
-        WaitForTheEnd(endSignals);
+        int signal = 0;
+        sigwait(&endSignals, &signal);
     } catch (const std::exception& problem) {
         std::fprintf(stderr, "practice_server: %s\n", problem.what());
         return 1;

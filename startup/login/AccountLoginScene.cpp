@@ -161,7 +161,7 @@ static std::string FailureText(const KLoginStructHead& head) {
     };
     const auto code = static_cast<uint32_t>(head.Result());
     if (code < kTexts.size()) return std::string(kTexts[code]);
-    return t_sprintf("Dang nhap that bai: ma loi chua biet result=%u param=0x%08x.", code, head.Param());
+    return t_sprintf("Dang nhap that bai: ma loi chua biet result=%d param=0x%08x.", int(code), head.Param());
 }
 
 void KloginVN::ProcessAccountLoginResponse(const KLoginStructHead& head) {

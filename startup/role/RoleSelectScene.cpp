@@ -80,6 +80,7 @@ void KuiSelPlayerVN::AddRole(size_t slot) {
     add(m_figures[slot]);
 }
 
+/// Each line has a label of its own: the lines of one label begin below each other, not around a common middle.
 void KuiSelPlayerVN::AddLabel(size_t slot) {
     if (!m_frame) return;
     const auto& role = m_RoleList[slot];

@@ -1,5 +1,7 @@
 #include "base/ClientSettings.h"
 #include "base/common/KStrBase.h"
+#include "engine/Http.h"
+#include "engine/test/Stage.h"
 #include "net/CGameClient.h"
 #include "net/ServerList.h"
 #include "sample/server/PracticeServer.h"
@@ -73,8 +75,20 @@ protected:
         return ReadCreateResult(Receive());
     }
 
+    /// By the game server, which the last notice named.
+    bool IsSentAway(std::span<const uint8_t, 16> pass) {
+        CGameClient stranger(500ms);
+        EXPECT_TRUE(stranger.ConnectToGameSvr(notice.address, notice.port, pass));
+        const auto end = std::chrono::steady_clock::now() + 10s;
+        while (stranger.IsUsingGameSession() && std::chrono::steady_clock::now() < end)
+            std::this_thread::sleep_for(1ms);
+        return !stranger.IsUsingGameSession();
+    }
+
+    engine::test::Stage stage{engine::test::RealTime};
     GameFolder files;
     PracticeServer server;
+    tagNotifyPlayerLogin notice;
     CGameClient client{500ms};
 };
 
@@ -85,11 +99,14 @@ TEST_F(PracticeServerThreads, LeadsIntoTheGame) {
     EXPECT_EQ(LogIn("lan", "123456"), LoginResultCode::Success);
     EXPECT_EQ(Roles(), "");
     EXPECT_EQ(Create("LanAnh", {.sex = 1, .series = 2}), true);
-    const auto notice = ReceiveRecord<tagNotifyPlayerLogin>();
+    notice = ReceiveRecord<tagNotifyPlayerLogin>();
     EXPECT_EQ(notice.role, "LanAnh");
     ASSERT_TRUE(notice.accepted);
     EXPECT_TRUE(client.ConnectToGameSvr(notice.address, notice.port, notice.guid));
+    EXPECT_TRUE(IsSentAway(tagNotifyPlayerLogin().guid));
+    EXPECT_TRUE(client.IsUsingGameSession());
     client.Shutdown();
+    EXPECT_TRUE(IsSentAway(notice.guid));  // a pass is good for one time
 
     ASSERT_TRUE(Connect());
     EXPECT_EQ(LogIn("lan", "654321"), LoginResultCode::WrongPassword);
@@ -161,6 +178,31 @@ TEST_F(PracticeServerThreads, DoesAsItIsTold) {
         EXPECT_EQ(reached, r.reached);
         client.Shutdown();
         server.Tell(r.step, Conduct::Serve);
+    }
+}
+
+TEST_F(PracticeServerThreads, RegistersUnlessItIsToldNotTo) {
+    ClientSettings settings;
+    ASSERT_TRUE(settings.Load());
+    const struct {
+        Conduct conduct;
+        const char* account;
+        int status;
+        const char* success;
+    } rows[] = {
+        {Conduct::Serve, "lan", 200, "\"success\":true"},
+        {Conduct::Serve, "lan_anh", 200, "\"success\":false"},
+        {Conduct::Refuse, "minh", 503, ""},
+    };
+    for (const auto& r : rows) {
+        server.Tell(Step::Register, r.conduct);
+        std::optional<engine::HttpAnswer> answer;
+        const std::string form = std::string(R"({"account":")") + r.account + R"(","password":"123456"})";
+        engine::http().send({.method = "POST", .address = settings.registerApi, .body = form}, nullptr,
+                            [&](const engine::HttpAnswer& a) { answer = a; });
+        ASSERT_TRUE(stage.until([&] { return answer.has_value(); }));
+        EXPECT_EQ(answer->status, r.status) << r.account;
+        EXPECT_NE(answer->body.find(r.success), std::string::npos) << answer->body;
     }
 }
 
