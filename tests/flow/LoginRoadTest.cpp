@@ -27,12 +27,7 @@ TEST_F(Road, RegistersAndMakesACharacter) {
 
     ASSERT_TRUE(Reaches("btn_creplayer"));
     SavePicture("6-no-characters");
-    Tap("btn_creplayer");
-    ASSERT_TRUE(Reaches("place-20"));
-    Tap("place-20");
-    SavePicture("7-home-town");
-    Tap("btn_confirm_1");
-    ASSERT_TRUE(Reaches("name"));
+    ASSERT_TRUE(ChooseHomeTown());
     Tap("btn_2");
     Type("name", "Lan");
     Tap("btn_confirm");
@@ -46,14 +41,24 @@ TEST_F(Road, RegistersAndMakesACharacter) {
     ASSERT_TRUE(Reaches("btn_start"));  // the world is still to come
     EXPECT_EQ(stage.alerts().size(), 1u);
 
+    ASSERT_TRUE(Update());  // another day
     ASSERT_TRUE(ChooseServer());
-    LogIn("kiemkhach", "matkhau1");
+    Tap("login");  // the client remembers account and password
     ASSERT_TRUE(Shows("Mộc Lan"));
     stage.step(120ms, 3);
     SavePicture("9-characters");
     Tap("btn_confirm_1");
     ASSERT_TRUE(Reaches("btn_start"));
     EXPECT_EQ(stage.alerts().size(), 2u);
+
+    ASSERT_TRUE(ChooseServer());
+    LogIn("nguoikhac", "matkhau2");
+    ASSERT_TRUE(Reaches("btn_creplayer"));
+    ASSERT_TRUE(ChooseHomeTown());
+    Type("name", "Mộc Lan");
+    Tap("btn_confirm");
+    ASSERT_TRUE(Reaches("btn_start"));
+    EXPECT_EQ(stage.alerts().back(), "Không tạo được nhân vật. Tên này có thể đã có người dùng.");
 }
 
 TEST_F(Road, TellsWhenTheGatewayIsSilentOrGoes) {

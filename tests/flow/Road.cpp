@@ -6,14 +6,16 @@
 #include "base/file/Path.h"
 #include "base/text/CoreStrings.h"
 #include "engine/Files.h"
+#include "engine/Font.h"
+#include "engine/Layer.h"
+#include "engine/widget/EditBox.h"
 #include "net/CGameClient.h"
 #include "sample/world/World.h"
 
 #include <algorithm>
 #include <filesystem>
 
-/// All builds share one: it is the same whoever makes it.
-static std::string WorldFolder() {
+std::string WorldFolder() {
     static const std::string folder = [] {
         const std::string path = SOURCE_FOLDER "/build/world";
         MakeWorld(path);
@@ -24,6 +26,7 @@ static std::string WorldFolder() {
 
 Road::Road() : site(WorldFolder() + "/update") {
     engine::setFolders(WorldFolder() + "/assets", stage.storage());
+    engine::fonts().setDefault(kTypingFont);
     g_SetRootPath();
     ClientSettings settings;
     settings.updateSetup = site.Address();
@@ -39,7 +42,9 @@ Road::~Road() {
 }
 
 void Road::Launch() {
-    nIsGaldInit = false;  // as in a process of its own
+    stage.show(engine::Scene::create());  // what ran before ends first, as with a process of its own
+    stage.step();
+    nIsGaldInit = false;
     g_pPakList->Close();
     stage.show(m_client.Launch());
 }
@@ -66,6 +71,15 @@ void Road::LogIn(std::string_view account, std::string_view password) {
     Type("account", account);
     Type("password", password);
     Tap("login");
+}
+
+testing::AssertionResult Road::ChooseHomeTown() {
+    Tap("btn_creplayer");
+    if (const auto listed = Reaches("place-20"); !listed) return listed;
+    Tap("place-20");
+    SavePicture("7-home-town");
+    Tap("btn_confirm_1");
+    return Reaches("name");
 }
 
 testing::AssertionResult Road::Reaches(std::string_view node) {

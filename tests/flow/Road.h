@@ -12,6 +12,8 @@
 
 using namespace std::chrono_literals;
 
+std::string WorldFolder();  ///< the sample world. All builds share one: it is the same whoever makes it
+
 /// The whole client before a practice server, in real time: from the first scene on it does what a player's program does. Pictures
 /// of what it shows lie in the build folder, in "pictures".
 class Road : public testing::Test {
@@ -25,11 +27,12 @@ protected:
     testing::AssertionResult ChooseServer();   ///< from the front scene to the login
     testing::AssertionResult ConnectServer();  ///< from the list of servers to the login
     void LogIn(std::string_view account, std::string_view password);
+    testing::AssertionResult ChooseHomeTown();  ///< from the list of characters to the creation of one
 
     testing::AssertionResult Reaches(std::string_view node);  ///< waits until a node of this name is there and shown
     testing::AssertionResult Shows(std::string_view text);    ///< waits for a text
     void Tap(const engine::test::Target& target);             ///< taps once and lets the client react
-    void Type(std::string_view box, std::string_view text);   ///< in place of what stands there
+    void Type(std::string_view box, std::string_view text);   ///< by hand, in place of what stands there
     void SavePicture(const std::string& name);                ///< of the last frame
 
     std::vector<std::string> Downloads();  ///< paths that were fetched since the last call

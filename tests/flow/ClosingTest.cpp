@@ -1,0 +1,47 @@
+#include "engine/Files.h"
+#include "tests/flow/Road.h"
+
+#include <csignal>
+#include <filesystem>
+#include <spawn.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+/// The program itself, on a screen that nobody sees. It ends with this one at the latest.
+static pid_t StartProgram(const std::string& packaged, const std::string& stored) {
+    setenv("SDL_VIDEODRIVER", "offscreen", 1);
+    setenv("SDL_NO_SIGNAL_HANDLERS", "0", 1);  // a request to end comes to it as a closed window does
+    std::string words[] = {"setpriv", "--pdeathsig", "TERM", BUILD_FOLDER "/client", packaged, stored};
+    std::vector<char*> arguments;
+    for (auto& word : words) arguments.push_back(word.data());
+    arguments.push_back(nullptr);
+    pid_t program = 0;
+    return posix_spawnp(&program, arguments[0], nullptr, nullptr, arguments.data(), environ) == 0 ? program : 0;
+}
+
+TEST_F(Road, EndsWhereverThePlayerClosesIt) {
+    using Fault = HttpServer::Fault;
+    const struct {
+        const char* when;
+        const char* file;  ///< tells that the program has come so far
+        Fault fault;       ///< of a pack on its way
+    } rows[] = {
+        {"the update begins", "data/package.ini", Fault::Stall},
+        {"a download stands still", "data/scenes.pak.part", Fault::Stall},
+        {"the update is over", "sound/ui/quickitem.ogg", Fault::None},
+    };
+    for (const auto& row : rows) {
+        const std::string file = stage.storage() + row.file;
+        std::filesystem::remove(file);
+        site.Web().Misbehave("/data/scenes.pak", row.fault);
+        const pid_t program = StartProgram(WorldFolder() + "/assets", stage.storage());
+        ASSERT_GT(program, 0);
+        EXPECT_TRUE(stage.until([&] { return engine::fileSize(file) >= 0; }, 20s)) << row.when;
+
+        kill(program, SIGTERM);
+        int status = -1;
+        const bool hasEnded = stage.until([&] { return waitpid(program, &status, WNOHANG) == program; }, 10s);
+        EXPECT_TRUE(hasEnded && status == 0) << row.when << ": " << status;
+        if (!hasEnded) kill(program, SIGKILL);
+    }
+}
