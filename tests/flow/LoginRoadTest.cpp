@@ -68,7 +68,9 @@ TEST_F(Road, TellsWhenTheGatewayIsSilentOrGoes) {
     ASSERT_TRUE(Reaches("region-1"));
     Tap("region-1");
     Tap("server-1-0");
-    EXPECT_TRUE(Shows("Không thể kết nối máy chủ"));
+    ASSERT_TRUE(Shows("Không thể kết nối máy chủ"));
+    SavePicture("4-no-gateway");
+    Tap(engine::Vec2{20, 20});  // anywhere: the message goes
 
     server.Tell(Step::Gateway, Conduct::Serve);
     server.Tell(Step::Login, Conduct::HangUp);
