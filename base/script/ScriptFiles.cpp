@@ -38,7 +38,7 @@ void KeepScriptFilesBelowRoot(lua_State* L) {
     for (const char* name : {"openfile", "readfrom", "writeto", "appendto", "remove", "dofile"})
         Wrap(L, name, OnGamePaths<1>);
     Wrap(L, "rename", OnGamePaths<2>);
-    for (const char* name : {"execute", "exit", "debug", "tmpname"}) {
+    for (const char* name : {"execute", "exit", "debug", "tmpname", "setlocale"}) {
         lua_pushnil(L);
         lua_setglobal(L, name);
     }

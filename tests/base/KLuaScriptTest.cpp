@@ -110,7 +110,7 @@ TEST(KLuaScript, FilesOfScriptsStayBelowTheRoot) {
     const auto script = ScriptFrom(
         "readfrom('\\\\data\\\\list.TXT') a = read() readfrom()\n"
         "b = openfile('../packaged/x', 'w') or 'refused' c = openfile('/etc/passwd', 'r') or 'refused'\n"
-        "d = rename('data/list.txt', '../list.txt') or 'refused' e = execute or exit or 'gone'\n"
+        "d = rename('data/list.txt', '../list.txt') or 'refused' e = execute or exit or setlocale or 'gone'\n"
         "function All() return a .. ', ' .. b .. ', ' .. c .. ', ' .. d .. ', ' .. e end");
     ASSERT_TRUE(script->CallFunction("All", 1, ""));
     std::string all;
