@@ -3,6 +3,7 @@
 #include "engine/App.h"
 #include "engine/FrameLoop.h"
 #include "engine/test/Stage.h"
+#include "tests/engine/TestFolder.h"
 #include "tests/startup/LoginFiles.h"
 
 #include <gtest/gtest.h>
@@ -41,11 +42,10 @@ TEST(ClientApplication, SleepsInTheBackground) {
 // In a process of its own, because it closes the window that all stages share.
 TEST(ClientApplicationDeathTest, WithoutItsFilesItSaysSoAndEnds) {
     GTEST_FLAG_SET(death_test_style, "threadsafe");
-    const auto folder = std::filesystem::temp_directory_path() / "no-client-files";
+    static const TestFolder folder;  // goes also when the process exits
     const auto run = [&] {
         alerts().setRecording(true);  // nobody is there to see it
-        std::exit(ClientApplication().Run(folder, folder));
+        std::exit(ClientApplication().Run(folder.path, folder.path));
     };
     EXPECT_EXIT(run(), testing::ExitedWithCode(1), "Thiếu dữ liệu");
-    std::filesystem::remove_all(folder);
 }

@@ -31,7 +31,7 @@ struct Short : Scene {
 TEST(RunDeathTest, IsTheWholeOfMain) {
     GTEST_FLAG_SET(death_test_style, "threadsafe");
     setenv("SDL_VIDEODRIVER", "offscreen", 1);
-    TestFolder folder;
+    static const TestFolder folder;  // goes also when the process exits
     const Config config{.title = "test", .assets = folder.path, .storage = folder.path, .silent = true};
     EXPECT_EXIT(std::exit(run(config,
                               [] {

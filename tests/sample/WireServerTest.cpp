@@ -34,7 +34,7 @@ struct Host : Session {
 };
 
 struct Play {
-    Play() {
+    explicit Play(std::chrono::milliseconds patience = 10s) : client(patience) {
         port = server.Open([this](Connection& connection) { return std::make_unique<Host>(connection, log); });
     }
 
@@ -59,7 +59,7 @@ struct Play {
     std::vector<Bytes> log;
     WireServer server;
     uint16_t port;
-    CGameClient client{500ms};
+    CGameClient client;
 };
 
 }  // namespace
@@ -109,8 +109,8 @@ TEST(WireServerThreads, Faults) {
         {"ends after the answer", {.endsAfterBytes = 44 + 62}, true, true},
         {"ends instead of answering", {.endsAfterMessages = 1}, true, false},
     };
-    Play play;
     for (const auto& row : rows) {
+        Play play(row.connects ? 10s : 300ms);
         play.server.SetFaults(play.port, row.faults);
         ASSERT_EQ(play.ConnectToGateway(), row.connects) << row.name;
         if (!row.connects) continue;

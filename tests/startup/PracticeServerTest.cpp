@@ -28,15 +28,15 @@ protected:
 
     bool Connect() {
         const auto gateway = ServerListConfig::GetGameServer(0);
-        return client.FsGameServerConnectTo(gateway.address, gateway.port);
+        return client->FsGameServerConnectTo(gateway.address, gateway.port);
     }
-    void Send(const auto& record) { client.SendMsg(&record, sizeof(record)); }
+    void Send(const auto& record) { client->SendMsg(&record, sizeof(record)); }
 
     /// The next message; empty when the connection ends or the server stays silent.
     Bytes Receive() {
-        for (const auto end = std::chrono::steady_clock::now() + 1s; std::chrono::steady_clock::now() < end;) {
-            const bool isConnected = client.getSocketStates();
-            const auto payload = client.GetPackFromServer();
+        for (const auto end = std::chrono::steady_clock::now() + patience; std::chrono::steady_clock::now() < end;) {
+            const bool isConnected = client->getSocketStates();
+            const auto payload = client->GetPackFromServer();
             if (!payload.empty()) return {payload.begin(), payload.end()};
             if (!isConnected) return {};
             std::this_thread::sleep_for(1ms);
@@ -71,13 +71,13 @@ protected:
         return names;
     }
     std::optional<bool> Create(std::string_view name, RoleLook look = {}) {
-        client.SendPackToServer(CreateRoleRequest(name, look, 53));
+        client->SendPackToServer(CreateRoleRequest(name, look, 53));
         return ReadCreateResult(Receive());
     }
 
     /// By the game server, which the last notice named.
     bool IsSentAway(std::span<const uint8_t, 16> pass) {
-        CGameClient stranger(500ms);
+        CGameClient stranger;
         EXPECT_TRUE(stranger.ConnectToGameSvr(notice.address, notice.port, pass));
         const auto end = std::chrono::steady_clock::now() + 10s;
         while (stranger.IsUsingGameSession() && std::chrono::steady_clock::now() < end)
@@ -89,7 +89,8 @@ protected:
     GameFolder files;
     PracticeServer server;
     tagNotifyPlayerLogin notice;
-    CGameClient client{500ms};
+    std::optional<CGameClient> client{std::in_place};
+    std::chrono::milliseconds patience = 10s;  ///< for each answer
 };
 
 }  // namespace
@@ -102,10 +103,10 @@ TEST_F(PracticeServerThreads, LeadsIntoTheGame) {
     notice = ReceiveRecord<tagNotifyPlayerLogin>();
     EXPECT_EQ(notice.role, "LanAnh");
     ASSERT_TRUE(notice.accepted);
-    EXPECT_TRUE(client.ConnectToGameSvr(notice.address, notice.port, notice.guid));
+    EXPECT_TRUE(client->ConnectToGameSvr(notice.address, notice.port, notice.guid));
     EXPECT_TRUE(IsSentAway(tagNotifyPlayerLogin().guid));
-    EXPECT_TRUE(client.IsUsingGameSession());
-    client.Shutdown();
+    EXPECT_TRUE(client->IsUsingGameSession());
+    client->Shutdown();
     EXPECT_TRUE(IsSentAway(notice.guid));  // a pass is good for one time
 
     ASSERT_TRUE(Connect());
@@ -120,7 +121,7 @@ TEST_F(PracticeServerThreads, LeadsIntoTheGame) {
 
 TEST_F(PracticeServerThreads, CreatesAndDeletes) {
     ASSERT_TRUE(Connect());
-    client.SendPackToServer(CreateRoleRequest("NoLogin", {}, 53));  // not before the login
+    client->SendPackToServer(CreateRoleRequest("NoLogin", {}, 53));  // not before the login
     EXPECT_EQ(LogIn("lan", "123456"), LoginResultCode::Success);
     EXPECT_EQ(Roles(), "");
     for (const char* name : {"Role01", "Role02", "Role03"}) {
@@ -158,6 +159,9 @@ TEST_F(PracticeServerThreads, DoesAsItIsTold) {
     };
     int number = 100;
     for (const auto& r : rows) {
+        const auto wait = r.conduct == Conduct::StaySilent ? 300ms : 10s;
+        client.emplace(r.step == Step::Gateway ? wait : 10s);
+        patience = wait;
         server.Tell(r.step, r.conduct);
         const std::string name = "Role" + std::to_string(number++);
         const std::string reached = [&] {
@@ -173,10 +177,10 @@ TEST_F(PracticeServerThreads, DoesAsItIsTold) {
             const auto notice = ReceiveRecord<tagNotifyPlayerLogin>();
             if (!notice.accepted) return way;
             way += "accepted ";
-            return client.ConnectToGameSvr(notice.address, notice.port, notice.guid) ? way + "game" : way;
+            return client->ConnectToGameSvr(notice.address, notice.port, notice.guid) ? way + "game" : way;
         }();
         EXPECT_EQ(reached, r.reached);
-        client.Shutdown();
+        client->Shutdown();
         server.Tell(r.step, Conduct::Serve);
     }
 }
