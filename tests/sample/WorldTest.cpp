@@ -5,9 +5,12 @@
 #include "base/text/ZqTextEncoding.h"
 #include "sample/world/World.h"
 
+#include <filesystem>
+#include <fstream>
 #include <ft2build.h>
 #include FT_FREETYPE_H
 #include <gtest/gtest.h>
+#include <stdexcept>
 #include <string>
 
 static const std::string kWorld = SOURCE_FOLDER "/build/world";
@@ -58,4 +61,12 @@ TEST(World, TheOldFontShowsTcvn3Bytes) {
     }
     EXPECT_EQ(FT_Load_Char(old, 0xD5, FT_LOAD_RENDER), 0);
     FT_Done_FreeType(library);
+}
+
+TEST(World, NeverReplacesAFolderOfSomethingElse) {
+    const std::string folder = testing::TempDir() + "/diary", page = folder + "/page.txt";
+    std::filesystem::create_directories(folder);
+    std::ofstream(page) << "mine";
+    EXPECT_THROW(MakeWorld(folder), std::runtime_error);
+    EXPECT_TRUE(std::filesystem::exists(page));
 }
