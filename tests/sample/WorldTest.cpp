@@ -4,9 +4,8 @@
 #include "base/text/Literals.h"
 #include "base/text/ZqTextEncoding.h"
 #include "sample/world/World.h"
+#include "tests/base/GameFolder.h"
 
-#include <filesystem>
-#include <fstream>
 #include <ft2build.h>
 #include FT_FREETYPE_H
 #include <gtest/gtest.h>
@@ -64,9 +63,9 @@ TEST(World, TheOldFontShowsTcvn3Bytes) {
 }
 
 TEST(World, NeverReplacesAFolderOfSomethingElse) {
-    const std::string folder = testing::TempDir() + "/diary", page = folder + "/page.txt";
-    std::filesystem::create_directories(folder);
-    std::ofstream(page) << "mine";
+    GameFolder files;
+    files.AddLoose("diary/page.txt", "mine");
+    const std::string folder = engine::storage() + "diary";
     EXPECT_THROW(MakeWorld(folder), std::runtime_error);
-    EXPECT_TRUE(std::filesystem::exists(page));
+    EXPECT_EQ(engine::fileSize(folder + "/page.txt"), 4);
 }
