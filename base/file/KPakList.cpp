@@ -38,9 +38,9 @@ int KPakList::Open(std::string_view listFile) {
     std::vector<Pack> packs;
     const auto* folder = list.GetValue("Package", "Path");
     for (int i = 0; folder && i < kMostPacks; i++) {
-        const auto name = list.GetString("Package", std::to_string(i));
+        const std::string name(TrimCopy(list.GetString("Package", std::to_string(i))));
         if (name.empty()) continue;
-        const auto path = g_GetDiskPath(*folder + "/" + name);
+        const auto path = g_GetDiskPath(std::string(TrimCopy(*folder)) + "/" + name);
         if (auto archive = XPackFile::Open(path, static_cast<int>(packs.size())))
             packs.push_back({name, std::move(archive)});
     }
