@@ -116,13 +116,18 @@ bool QVT_StringSkipSymbol(std::string_view& cursor, char symbol) {
     return true;
 }
 
+std::string HexDigits(std::span<const uint8_t> bytes) {
+    constexpr std::string_view kDigits = "0123456789ABCDEF";
+    std::string digits;
+    for (const uint8_t byte : bytes) digits.append({kDigits[byte >> 4], kDigits[byte & 15]});
+    return digits;
+}
+
 std::string QVT_StringToMD5String(std::string_view text) {
     unsigned char digest[EVP_MAX_MD_SIZE];
     size_t length = 0;
     if (text.empty() || !EVP_Q_digest(nullptr, "MD5", nullptr, text.data(), text.size(), digest, &length)) return {};
-    std::string hex;
-    for (size_t i = 0; i < length; i++) hex += t_sprintf("%02X", digest[i]);
-    return hex;
+    return HexDigits({digest, length});
 }
 
 std::string GetFormatedTimeString(const std::tm& time) {

@@ -64,7 +64,9 @@ void UpdateWorker::FetchMusic() {
 /// From the server, else out of the packs, which know it below "sound". It may also be in neither place.
 void UpdateWorker::FetchMusicFile(const std::string& name) {
     if (Download({.remoteName = name, .localName = name, .resume = true}) || engine::fileSize(Path(name)) > 0) return;
-    const auto bytes = KPakFile::ReadText("\\sound\\" + name.substr(name.find('/') + 1));
+    auto packed = "\\sound" + name.substr(name.find('/'));
+    std::ranges::replace(packed, '/', '\\');
+    const auto bytes = KPakFile::ReadText(packed);
     if (bytes && g_CreateFolder("/" + name)) KFile::Save("/" + name, *bytes);
 }
 

@@ -1,6 +1,8 @@
 #include "startup/update/DownloadFile.h"
 #include "tests/startup/UpdateServer.h"
 
+#include <ctime>
+#include <curl/curl.h>
 #include <gtest/gtest.h>
 #include <thread>
 
@@ -73,6 +75,24 @@ TEST_F(DownloadFileThreads, WhatAnInterruptionLeftIsUsedOnlyIfItFits) {
         files.AddLoose("data/a.pak.part.sha256", c.revision);
         EXPECT_EQ(Fetch(pack), c.status) << c.part.size();
         EXPECT_EQ(files.server.TakeLog().size(), c.requests) << c.part.size();
+        EXPECT_EQ(UpdateServer::Stored("data/a.pak"), kPack);
+    }
+}
+
+TEST_F(DownloadFileThreads, HalvesOfTwoVersionsAreNotJoined) {
+    pack.revision = "";
+    const auto changed = std::time(nullptr) - 3600;
+    files.server.Handle("/data/a.pak", [&](const HttpServer::Request& request) -> HttpServer::Answer {
+        const auto since = request.headers.find("if-unmodified-since");
+        const bool isOld = since != request.headers.end() && curl_getdate(since->second.c_str(), nullptr) < changed;
+        return isOld ? HttpServer::Answer{412} : HttpServer::Answer{200, kPack};
+    });
+    for (const bool isOld : {false, true}) {
+        const auto part = engine::storage() + "data/a.pak.part";
+        files.AddLoose("data/a.pak.part", isOld ? "old" : kPack.substr(0, 3));
+        if (isOld) std::filesystem::last_write_time(part, std::filesystem::file_time_type::clock::now() - 2h);
+        EXPECT_EQ(Fetch(pack), DownloadStatus::Downloaded);
+        EXPECT_EQ(files.server.TakeLog().size(), isOld ? 3u : 2u);
         EXPECT_EQ(UpdateServer::Stored("data/a.pak"), kPack);
     }
 }
