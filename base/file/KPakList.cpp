@@ -20,7 +20,12 @@ namespace {
 /// Elements are named by the id of this form, "\settings\goods.txt".
 std::string LookupKey(std::string_view name) { return "\\" + g_GetPackPath(name); }
 
-std::string AsGbk(const std::string& key) { return ServerTextNormalize::IsValidUtf8(key) ? Gbk(key) : key; }
+// A name that cannot be converted is looked for as written.
+
+std::string AsGbk(const std::string& key) {
+    auto converted = Gbk(key);
+    return converted.empty() ? key : converted;
+}
 
 std::string AsUtf8(const std::string& key) {
     auto converted = ServerTextNormalize::ConvertGbkToUtf8(key);

@@ -1,7 +1,7 @@
 #include "base/text/ZqTextEncoding.h"
 #include "engine/ImageFile.h"
-#include "sample/world/Art.h"
-#include "sample/world/FontFile.h"
+#include "sample/world/Contents.h"
+#include "sample/world/FontLibrary.h"
 #include "sample/world/WorldFiles.h"
 
 #include <algorithm>

@@ -81,5 +81,7 @@ bool MayCarryPassword(std::string_view address) {
     if (address.starts_with("https://")) return true;
     if (!address.starts_with(kPlain)) return false;
     address.remove_prefix(kPlain.size());
-    return IsThisMachine(std::string(address.substr(0, address.find_first_of(":/"))));
+    const auto server = address.substr(0, address.find('/'));
+    const bool hasUser = server.find('@') != server.npos;  // "127.0.0.1:80@example.com"
+    return !hasUser && IsThisMachine(std::string(server.substr(0, server.find(':'))));
 }
