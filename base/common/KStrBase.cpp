@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <charconv>
+#include <climits>
 #include <cmath>
 #include <openssl/evp.h>
 
@@ -84,7 +85,7 @@ double g_Atof(std::string_view text) {
     text = NumberIn(text);
     double value = 0;
     std::from_chars(text.data(), text.data() + text.size(), value);
-    return value;
+    return std::isfinite(value) ? value : 0;  // "infantry" is no number
 }
 
 uint32_t g_Atoui(std::string_view text) {
@@ -93,7 +94,9 @@ uint32_t g_Atoui(std::string_view text) {
     return value;
 }
 
-int g_Round2Int(double value) { return static_cast<int>(std::round(value)); }
+int g_Round2Int(double value) {
+    return std::isnan(value) ? 0 : static_cast<int>(std::clamp<double>(std::round(value), INT_MIN, INT_MAX));
+}
 
 int QVT_StringGetInt(std::string_view& cursor, int fallback) {
     cursor = SkipBlanks(cursor);

@@ -162,6 +162,11 @@ TEST(Pack, DamagedArchives) {
     });
     EXPECT_GT(whole, 0);
     EXPECT_GT(refused, 0);
+
+    auto nothingStored = PackOf({{"\\b.txt", LongText(1, 300)}});
+    std::fill_n(nothingStored.end() - 4, 3, 0);  // the packed size, below the method
+    ASSERT_EQ(folder.OpenPacks({nothingStored}), 1);
+    EXPECT_FALSE(KPakFile::ReadText("\\b.txt"));
 }
 
 TEST(PackThreads, ReadWhileTheListIsOpenedAgain) {

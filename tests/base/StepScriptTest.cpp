@@ -46,7 +46,7 @@ TEST_F(StepScript, BlocksOfIfSpanLines) {
         "x = GetValue('x')\r\n"
         "if (x == 1) then\r\n"
         "  Log('one')\r\n"
-        "  if y then\r\n    Log('never')\r\n  else\r\n    Log(' inner')\r\n  end\r\n"
+        "  if friend then\r\n    Log('never')\r\n  else\r\n    Log(' inner')\r\n  end\r\n"
         "elseif x == 2 then\r\n"
         "  Log('two')\r\n"
         "elseif x == 3 then\r\n"
