@@ -132,6 +132,14 @@ TEST_F(DownloadFileThreads, NothingDamagedReplacesTheFileInUse) {
     }
 }
 
+TEST_F(DownloadFileThreads, RedirectionsComeToAnEnd) {
+    files.server.Handle("/data/a.pak", [](const HttpServer::Request& request) {
+        return HttpServer::Answer{.status = 302, .type = "text/plain\r\nLocation: " + request.path};
+    });
+    EXPECT_EQ(Fetch(pack), DownloadStatus::TransferFailed);
+    EXPECT_LT(files.server.TakeLog().size(), 20u);
+}
+
 TEST_F(DownloadFileThreads, FilesWithoutRevisionAreFetchedWhenTheirSizeDiffers) {
     files.Publish("music/\xC3\xA0 b.mp3", "song");
     DownloadRequest song{.remoteName = "music\\\xC3\xA0 b.mp3", .localName = "music\\a.mp3", .resume = true};
