@@ -8,7 +8,6 @@
 #include <charconv>
 #include <map>
 #include <unordered_map>
-#include <vector>
 
 namespace engine {
 

@@ -5,7 +5,6 @@
 #include <span>
 #include <string>
 #include <string_view>
-#include <utility>
 
 // Small routines on byte strings (TCVN3, GBK or ASCII). Only ASCII letters have a case; a blank is the space or one of the
 // control bytes 9 to 13.

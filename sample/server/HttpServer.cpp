@@ -10,6 +10,7 @@
 #include <sstream>
 #include <sys/socket.h>
 #include <unistd.h>
+#include <utility>
 
 static constexpr size_t kLongestHead = 16 * 1024, kLongestBody = 1024 * 1024;  // bytes
 static constexpr size_t kLongestLog = 1000;                                    // requests
