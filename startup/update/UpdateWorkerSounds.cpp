@@ -21,9 +21,8 @@ using Stage = ZqStartupProgress::Stage;
 // --- Music ----------------------------------------------------------------------------------------------------------------
 
 /// A line of the music list as the file's name below "music/"; "" when it is none.
-static std::string MusicName(std::string text) {
-    if (text.starts_with("\xEF\xBB\xBF")) text.erase(0, 3);  // byte order mark
-    text = g_SlashPath(TrimUpdateValue(text));
+static std::string MusicName(std::string_view line) {
+    std::string text = g_SlashPath(TrimUpdateValue(WithoutBom(line)));
     if (g_StrLower(text).starts_with("music/")) text.erase(0, 6);
     const auto lower = g_StrLower(text);
     const bool isMusic = lower.ends_with(".mp3") || lower.ends_with(".wav");
