@@ -45,6 +45,7 @@ bool readPngPixels(PngReader& reader, Image& image) {
     const png_structp png = reader.png;
     if (setjmp(png_jmpbuf(png))) return false;
     png_set_read_fn(png, &reader, readPngBytes);
+    png_set_chunk_cache_max(png, 1);  // keeps no texts: unpacked, a few kilobytes of them may take gigabytes
     png_read_info(png, reader.info);
     if (!prepare(image, png_get_image_width(png, reader.info), png_get_image_height(png, reader.info))) return false;
     png_set_expand(png);

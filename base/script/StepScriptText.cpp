@@ -118,13 +118,14 @@ StepScriptText::StepScriptText(std::string_view source) {
     const auto holds = [](std::string_view mark) {
         return [mark](const std::string& line) { return line.find(mark) != std::string::npos; };
     };
-    const auto begin = std::ranges::find_if(lines, holds(kMainBegin));
-    const auto end = std::find_if(begin, lines.end(), holds(kMainEnd));
+    const auto head = std::ranges::find_if(lines, holds(kMainBegin));
+    if (head == lines.end()) return;
+    const auto begin = head + 1, end = std::find_if(begin, lines.end(), holds(kMainEnd));
     if (end == lines.end()) return;
-    const Lines main = Converter().Convert(std::span(begin + 1, end));
-    mainBegin = begin - lines.begin() + 1;
+    const Lines main = Converter().Convert(std::span(begin, end));
+    mainBegin = begin - lines.begin();
     mainEnd = mainBegin + main.size();
-    lines.insert(lines.erase(begin + 1, end), main.begin(), main.end());
+    lines.insert(lines.erase(begin, end), main.begin(), main.end());
 }
 
 std::string StepScriptText::Joined() const {

@@ -1,5 +1,6 @@
 #include "base/script/ScriptValueSet.h"
 #include "base/script/StepScript.h"
+#include "base/script/StepScriptText.h"
 #include "tests/base/GameFolder.h"
 
 #include <gtest/gtest.h>
@@ -124,4 +125,9 @@ TEST(ScriptValueSet, KeepsAndStoresValues) {
     EXPECT_EQ(text, "six");
     EXPECT_FALSE(loaded.GetValue("none", &number));
     EXPECT_EQ(number, 0);
+}
+
+TEST(StepScriptText, WithoutLinesOfMain) {
+    for (const char* source : {"", "function main()", "end;--main\nfunction main()", "function main() end;--main"})
+        EXPECT_EQ(StepScriptText(source).mainEnd, 0u) << source;
 }
