@@ -7,7 +7,7 @@
 #include "engine/Alert.h"
 #include "engine/App.h"
 #include "engine/Files.h"
-#include "engine/Layer.h"
+#include "engine/Node.h"
 #include "scene/sound/SoundManager.h"
 #include "scene/text/LabelFontAlias.h"
 #include "startup/Scenes.h"

@@ -2,8 +2,6 @@
 
 #include "engine/App.h"
 
-#include <algorithm>
-
 namespace engine {
 
 static constexpr float kWidth = 520, kMargin = 12, kGap = 4;  // points

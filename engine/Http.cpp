@@ -1,7 +1,6 @@
 #include "engine/Http.h"
 
 #include "engine/App.h"
-#include "engine/Log.h"
 
 #include <algorithm>
 #include <curl/curl.h>

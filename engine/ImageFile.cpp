@@ -45,6 +45,7 @@ bool readPngPixels(PngReader& reader, Image& image) {
     const png_structp png = reader.png;
     if (setjmp(png_jmpbuf(png))) return false;
     png_set_read_fn(png, &reader, readPngBytes);
+    png_set_chunk_cache_max(png, 1);  // keeps no texts: unpacked, a few kilobytes of them may take gigabytes
     png_read_info(png, reader.info);
     if (!prepare(image, png_get_image_width(png, reader.info), png_get_image_height(png, reader.info))) return false;
     png_set_expand(png);
@@ -72,6 +73,7 @@ bool readPng(std::span<const uint8_t> bytes, Image& image) {
 
 struct JpegErrors : jpeg_error_mgr {
     std::jmp_buf leave;
+    jpeg_progress_mgr progress{};
 };
 
 [[noreturn]] void leaveJpeg(j_common_ptr jpeg) { std::longjmp(static_cast<JpegErrors*>(jpeg->err)->leave, 1); }
@@ -82,9 +84,16 @@ void judgeJpegWarning(j_common_ptr jpeg, int level) {
     if (level < 0 && (code == JWRN_JPEG_EOF || code == JWRN_HIT_MARKER || code == JWRN_HUFF_BAD_CODE)) leaveJpeg(jpeg);
 }
 
+/// A progressive picture comes in about ten passes over all its pixels. A few kilobytes can ask for hundreds.
+void refuseManyPasses(j_common_ptr jpeg) {
+    constexpr int kMostPasses = 100;
+    if (reinterpret_cast<j_decompress_ptr>(jpeg)->input_scan_number > kMostPasses) leaveJpeg(jpeg);
+}
+
 bool readJpegPixels(jpeg_decompress_struct& jpeg, JpegErrors& errors, std::span<const uint8_t> bytes, Image& image) {
     if (setjmp(errors.leave)) return false;
     jpeg_create_decompress(&jpeg);
+    jpeg.progress = &errors.progress;
     jpeg_mem_src(&jpeg, bytes.data(), bytes.size());
     jpeg_read_header(&jpeg, TRUE);
     if (!prepare(image, jpeg.image_width, jpeg.image_height)) return false;
@@ -103,6 +112,7 @@ bool readJpeg(std::span<const uint8_t> bytes, Image& image) {
     jpeg.err = jpeg_std_error(&errors);
     errors.error_exit = leaveJpeg;
     errors.emit_message = judgeJpegWarning;
+    errors.progress.progress_monitor = refuseManyPasses;
     const bool good = readJpegPixels(jpeg, errors, bytes, image);
     jpeg_destroy_decompress(&jpeg);
     return good;

@@ -122,10 +122,11 @@ void Input::finish(int id, Phase phase) {
 
 /// Answers whether a view around the claimers took the touch with this movement.
 bool Input::takenOver(Finger& finger) {
-    if (finger.takenOver) return false;
+    const auto keepsIt = [](const Claim& claim) { return claim.node && !claim.node->handsTouchUp(); };
+    if (finger.takenOver || std::ranges::any_of(finger.claims, keepsIt)) return false;
     for (const auto& watcher : finger.watchers) {
         Node* const view = watcher;
-        if (!view || !view->isShown() || !view->watchMoved(finger.touch)) continue;
+        if (!view || !view->isShown() || !view->watchesTouches() || !view->watchMoved(finger.touch)) continue;
         finger.takenOver = true;
         tell(finger, Phase::Cancelled);
         finger.claims = {{view, Claim::Itself}};

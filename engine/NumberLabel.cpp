@@ -8,7 +8,6 @@
 #include <charconv>
 #include <map>
 #include <unordered_map>
-#include <vector>
 
 namespace engine {
 
@@ -48,12 +47,13 @@ public:
         const auto found = m_values.find(key);
         return found == m_values.end() ? std::string_view() : found->second;
     }
-    float number(std::string_view key) const {
+    int number(std::string_view key) const {
         const auto digits = text(key);
         int value = 0;
         std::from_chars(digits.data(), digits.data() + digits.size(), value);
-        return float(value);
+        return value;
     }
+    float measure(std::string_view key) const { return float(number(key)); }
 
 private:
     std::map<std::string_view, std::string_view> m_values;
@@ -72,16 +72,16 @@ std::shared_ptr<const NumberLabel::BitmapFont> NumberLabel::BitmapFont::load(con
         const auto line = rest.substr(0, rest.find_first_of("\r\n"));
         rest.remove_prefix(std::min(line.size() + 1, rest.size()));
         const Values values(line);
-        if (line.starts_with("common ")) font->lineHeight = values.number("lineHeight");
+        if (line.starts_with("common ")) font->lineHeight = values.measure("lineHeight");
         if (line.starts_with("page ")) {
             const auto folder = file.substr(0, file.find_last_of("/\\") + 1);
             font->texture = textures().load(folder + std::string(values.text("file")));
         }
         if (line.starts_with("char "))
             font->letters[char32_t(values.number("id"))] = {
-                {{values.number("x"), values.number("y")}, {values.number("width"), values.number("height")}},
-                {values.number("xoffset"), values.number("yoffset")},
-                values.number("xadvance")};
+                {{values.measure("x"), values.measure("y")}, {values.measure("width"), values.measure("height")}},
+                {values.measure("xoffset"), values.measure("yoffset")},
+                values.measure("xadvance")};
     }
     if (!font->texture) {
         log(LogLevel::Warning, "font", "no bitmap font with a picture: " + file);

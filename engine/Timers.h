@@ -7,7 +7,6 @@
 #include "engine/Types.h"
 
 #include <array>
-#include <string>
 #include <vector>
 
 namespace engine {

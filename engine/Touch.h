@@ -3,7 +3,6 @@
 #include "engine/Types.h"
 
 #include <functional>
-#include <string>
 
 namespace engine {
 

@@ -3,7 +3,6 @@
 #include "lua4/Operations.h"
 #include "lua4/Tags.h"
 
-#include <cstring>
 #include <string>
 
 // What the host does with values. An index that names no place reads as "none", or as nil where a value is needed.

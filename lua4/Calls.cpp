@@ -7,7 +7,6 @@
 
 #include <cstdio>
 #include <cstdlib>
-#include <utility>
 
 namespace lua4 {
 

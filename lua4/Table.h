@@ -2,8 +2,6 @@
 
 #include "lua4/String.h"
 
-#include <algorithm>
-
 namespace lua4 {
 
 /// A table: slots in which each key has a home, and a link to the next key that had to go elsewhere.

@@ -1,4 +1,3 @@
-#include "lua4/lauxlib.h"
 #include "lua4/lualib.h"
 
 #include <cstdio>

@@ -41,6 +41,7 @@ public:
             node = new Node;
             m_size += full;
         }
+        node->Remove();  // loading may ask for others, which must not reuse this one
         node->name = name;
         node->data.reset();
         node->data = m_load(node->name);

@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <charconv>
+#include <climits>
 #include <cmath>
 #include <openssl/evp.h>
 
@@ -84,7 +85,7 @@ double g_Atof(std::string_view text) {
     text = NumberIn(text);
     double value = 0;
     std::from_chars(text.data(), text.data() + text.size(), value);
-    return value;
+    return std::isfinite(value) ? value : 0;  // "infantry" is no number
 }
 
 uint32_t g_Atoui(std::string_view text) {
@@ -93,7 +94,9 @@ uint32_t g_Atoui(std::string_view text) {
     return value;
 }
 
-int g_Round2Int(double value) { return static_cast<int>(std::round(value)); }
+int g_Round2Int(double value) {
+    return std::isnan(value) ? 0 : static_cast<int>(std::clamp<double>(std::round(value), INT_MIN, INT_MAX));
+}
 
 int QVT_StringGetInt(std::string_view& cursor, int fallback) {
     cursor = SkipBlanks(cursor);
@@ -113,13 +116,18 @@ bool QVT_StringSkipSymbol(std::string_view& cursor, char symbol) {
     return true;
 }
 
+std::string HexDigits(std::span<const uint8_t> bytes) {
+    constexpr std::string_view kDigits = "0123456789ABCDEF";
+    std::string digits;
+    for (const uint8_t byte : bytes) digits.append({kDigits[byte >> 4], kDigits[byte & 15]});
+    return digits;
+}
+
 std::string QVT_StringToMD5String(std::string_view text) {
     unsigned char digest[EVP_MAX_MD_SIZE];
     size_t length = 0;
     if (text.empty() || !EVP_Q_digest(nullptr, "MD5", nullptr, text.data(), text.size(), digest, &length)) return {};
-    std::string hex;
-    for (size_t i = 0; i < length; i++) hex += t_sprintf("%02X", digest[i]);
-    return hex;
+    return HexDigits({digest, length});
 }
 
 std::string GetFormatedTimeString(const std::tm& time) {

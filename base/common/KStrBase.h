@@ -2,9 +2,9 @@
 
 #include <cstdint>
 #include <ctime>
+#include <span>
 #include <string>
 #include <string_view>
-#include <utility>
 
 // Small routines on byte strings (TCVN3, GBK or ASCII). Only ASCII letters have a case; a blank is the space or one of the
 // control bytes 9 to 13.
@@ -36,7 +36,9 @@ int g_Round2Int(double value);            ///< halves go away from zero
 int QVT_StringGetInt(std::string_view& cursor, int fallback);      ///< "- 17" is a number too
 bool QVT_StringSkipSymbol(std::string_view& cursor, char symbol);  ///< true when it came and was passed
 
-/// MD5 as 32 upper-case hexadecimal digits, in which form passwords are sent; empty for an empty text.
+std::string HexDigits(std::span<const uint8_t> bytes);  ///< two a byte, in upper case
+
+/// MD5 as 32 hexadecimal digits, in which form passwords are sent; empty for an empty text.
 std::string QVT_StringToMD5String(std::string_view text);
 
 std::string GetFormatedTimeString(const std::tm& time);  ///< "08:05:30"

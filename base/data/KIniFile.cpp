@@ -258,11 +258,7 @@ bool KIniFile::WriteFloat2(std::string_view section, std::string_view key, float
 }
 
 bool KIniFile::WriteStruct(std::string_view section, std::string_view key, std::span<const uint8_t> data) {
-    static constexpr std::string_view kDigits = "0123456789ABCDEF";
-    if (data.size() > 255) return false;
-    std::string value;
-    for (const auto byte : data) value.append({kDigits[byte >> 4], kDigits[byte & 15]});
-    return WriteString(section, key, value);
+    return data.size() <= 255 && WriteString(section, key, HexDigits(data));
 }
 
 void KIniFile::EraseKey(std::string_view section, std::string_view key) {

@@ -4,19 +4,9 @@
 #include "base/file/KPakFile.h"
 #include "engine/Files.h"
 
-namespace {
-
-std::string_view Trimmed(std::string_view text) {
-    const auto first = text.find_first_not_of(" \t\r\n");
-    if (first == text.npos) return {};
-    return text.substr(first, text.find_last_not_of(" \t\r\n") - first + 1);
-}
-
-std::string MapKey(std::string_view section, std::string_view key) {
+static std::string MapKey(std::string_view section, std::string_view key) {
     return std::string(section) + "." + std::string(key);
 }
-
-}  // namespace
 
 bool KResourceIniFile::Load(std::string_view path) {
     m_values.clear();
@@ -31,17 +21,17 @@ void KResourceIniFile::Parse(std::string_view text) {
     std::string_view section;
     while (!text.empty()) {
         const auto end = std::min(text.find('\n'), text.size() - 1);
-        const auto line = Trimmed(text.substr(0, end + 1));
+        const auto line = TrimCopy(text.substr(0, end + 1));
         text.remove_prefix(end + 1);
         if (line.empty() || line.front() == '#' || line.front() == ';') continue;
         if (line.front() == '[') {
-            if (const auto close = line.find(']'); close != line.npos) section = Trimmed(line.substr(1, close - 1));
+            if (const auto close = line.find(']'); close != line.npos) section = TrimCopy(line.substr(1, close - 1));
             continue;
         }
         const auto equals = line.find('=');
         if (equals == line.npos || section.empty()) continue;
-        if (const auto key = Trimmed(line.substr(0, equals)); !key.empty())
-            m_values[MapKey(section, key)] = Trimmed(line.substr(equals + 1));
+        if (const auto key = TrimCopy(line.substr(0, equals)); !key.empty())
+            m_values[MapKey(section, key)] = TrimCopy(line.substr(equals + 1));
     }
 }
 

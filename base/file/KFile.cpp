@@ -1,17 +1,11 @@
 #include "base/file/KFile.h"
 
 #include "base/file/Path.h"
+#include "engine/Files.h"
 
 #include <sys/stat.h>
 
-namespace {
-
-bool IsFile(const std::string& path) {
-    struct stat info;
-    return stat(path.c_str(), &info) == 0 && S_ISREG(info.st_mode);
-}
-
-}  // namespace
+static bool IsFile(const std::string& path) { return engine::fileSize(path) >= 0; }
 
 bool KFile::Open(std::string_view name) {
     Close();

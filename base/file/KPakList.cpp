@@ -20,7 +20,12 @@ namespace {
 /// Elements are named by the id of this form, "\settings\goods.txt".
 std::string LookupKey(std::string_view name) { return "\\" + g_GetPackPath(name); }
 
-std::string AsGbk(const std::string& key) { return ServerTextNormalize::IsValidUtf8(key) ? Gbk(key) : key; }
+// A name that cannot be converted is looked for as written.
+
+std::string AsGbk(const std::string& key) {
+    auto converted = Gbk(key);
+    return converted.empty() ? key : converted;
+}
 
 std::string AsUtf8(const std::string& key) {
     auto converted = ServerTextNormalize::ConvertGbkToUtf8(key);
@@ -38,9 +43,9 @@ int KPakList::Open(std::string_view listFile) {
     std::vector<Pack> packs;
     const auto* folder = list.GetValue("Package", "Path");
     for (int i = 0; folder && i < kMostPacks; i++) {
-        const auto name = list.GetString("Package", std::to_string(i));
+        const std::string name(TrimCopy(list.GetString("Package", std::to_string(i))));
         if (name.empty()) continue;
-        const auto path = g_GetDiskPath(*folder + "/" + name);
+        const auto path = g_GetDiskPath(std::string(TrimCopy(*folder)) + "/" + name);
         if (auto archive = XPackFile::Open(path, static_cast<int>(packs.size())))
             packs.push_back({name, std::move(archive)});
     }

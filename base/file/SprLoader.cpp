@@ -6,7 +6,6 @@
 #include "base/file/XPackFile.h"
 #include "engine/Alert.h"
 
-#include <algorithm>
 #include <mutex>
 #include <set>
 #include <string>

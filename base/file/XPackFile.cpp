@@ -135,7 +135,9 @@ bool XPackFile::ReadElemFile(const XPackIndexEntry& entry, std::span<uint8_t> ou
 bool XPackFile::ExtractRead(std::span<uint8_t> out, uint8_t method, uint64_t offset, size_t stored) const {
     if (method == 0) return out.size() == stored && DirectRead(out, offset);
     if (offset + stored > m_size) return false;  // a damaged size must not ask for memory
-    engine::Bytes packed(stored);
+    constexpr size_t kReadBehind = 8;  // the decompressor notices the end only after it has looked a little further
+    engine::Bytes buffer(stored + kReadBehind);
+    const auto packed = std::span(buffer).first(stored);
     return DirectRead(packed, offset) && Unpack(method, packed, out);
 }
 

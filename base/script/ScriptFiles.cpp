@@ -2,8 +2,6 @@
 
 #include "base/file/Path.h"
 
-#include <string>
-
 namespace {
 
 /// Calls the library function in its upvalue, with the file names among its first arguments as places on the disk.

@@ -1,6 +1,7 @@
 #include "base/script/StepScriptText.h"
 
 #include <algorithm>
+#include <cctype>
 #include <span>
 
 namespace {
@@ -25,9 +26,17 @@ bool BeginsWithWord(const std::string& line, std::string_view word, std::string_
     return end == line.size() ? behind.find('\n') != behind.npos : behind.find(line[end]) != behind.npos;
 }
 
-bool OpensBlock(const std::string& line) {
-    return BeginsWithWord(line, "if", "\t\r (") && line.find("end") == std::string::npos;
+bool HoldsEnd(const std::string& line) {
+    const auto isInName = [&](size_t at) {
+        return at < line.size() && (std::isalnum(line[at] & 0xFF) || line[at] == '_');
+    };
+    for (size_t at = 0; (at = line.find("end", at)) != line.npos; at += 3)
+        if (!isInName(at - 1) && !isInName(at + 3)) return true;
+    return false;
 }
+
+/// An "if" that ends on its own line can run as it is.
+bool OpensBlock(const std::string& line) { return BeginsWithWord(line, "if", "\t\r (") && !HoldsEnd(line); }
 
 class Converter {
 public:
@@ -109,13 +118,14 @@ StepScriptText::StepScriptText(std::string_view source) {
     const auto holds = [](std::string_view mark) {
         return [mark](const std::string& line) { return line.find(mark) != std::string::npos; };
     };
-    const auto begin = std::ranges::find_if(lines, holds(kMainBegin));
-    const auto end = std::find_if(begin, lines.end(), holds(kMainEnd));
+    const auto head = std::ranges::find_if(lines, holds(kMainBegin));
+    if (head == lines.end()) return;
+    const auto begin = head + 1, end = std::find_if(begin, lines.end(), holds(kMainEnd));
     if (end == lines.end()) return;
-    const Lines main = Converter().Convert(std::span(begin + 1, end));
-    mainBegin = begin - lines.begin() + 1;
+    const Lines main = Converter().Convert(std::span(begin, end));
+    mainBegin = begin - lines.begin();
     mainEnd = mainBegin + main.size();
-    lines.insert(lines.erase(begin + 1, end), main.begin(), main.end());
+    lines.insert(lines.erase(begin, end), main.begin(), main.end());
 }
 
 std::string StepScriptText::Joined() const {

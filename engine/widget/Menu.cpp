@@ -198,7 +198,7 @@ void Menu::touchEnded(const Touch& touch) {
     m_finger.reset();
     MenuItem* const item = m_pressed;
     if (!item) return;
-    if (item->parent() != this || !item->isVisible()) return press(nullptr);
+    if (item->parent() != this || !item->isVisible() || !item->isEnabled()) return press(nullptr);
     m_pressed = nullptr;
     if (!item->isLatching()) item->setPressed(false);
     item->activate();

@@ -152,9 +152,14 @@ void ScrollView::stop() {
 
 // --- Fingers and wheel --------------------------------------------------------------------------------------------------
 
+/// Whether a way on the screen is long enough along the view's own axes, which may be turned.
 bool ScrollView::scrolls(Vec2 way) const {
-    return (m_direction != Direction::Horizontal && std::abs(way.y) >= kTakeOver) ||
-           (m_direction != Direction::Vertical && std::abs(way.x) >= kTakeOver);
+    const Affine& view = worldTransform();
+    const auto isFar = [way](Vec2 axis) {
+        return std::abs(way.x * axis.x + way.y * axis.y) >= kTakeOver * std::hypot(axis.x, axis.y);
+    };
+    return (m_direction != Direction::Horizontal && isFar({view.c, view.d})) ||
+           (m_direction != Direction::Vertical && isFar({view.a, view.b}));
 }
 
 void ScrollView::hold(const Touch& touch, Node* claimer) {
@@ -246,6 +251,7 @@ void ScrollView::scrollBy(Vec2 way, bool mayPassEnd) {
         m_moving = true;
         every(kSteps, Seconds{}, [this](Seconds time) { step(time); });
         tell(Event::Began);
+        if (!m_moving) return;  // its listener has removed the view
     }
     layout();
     const Vec2 from = m_inner->position(), least = lowest();

@@ -1,12 +1,12 @@
 #include "lua4/lib/Files.h"
 
 #include "lua4/lauxlib.h"
-#include "lua4/lualib.h"
 
 #include <algorithm>
 #include <cctype>
 #include <cerrno>
 #include <cstdint>
+#include <cstdio>
 #include <cstring>
 
 namespace {

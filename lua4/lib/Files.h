@@ -2,8 +2,6 @@
 
 #include "lua4/lua.h"
 
-#include <cstdio>
-
 /// File handles of scripts: userdata with a tag of the library's own, and another one once they are closed.
 struct FileLibrary {
     int openTag, closedTag;

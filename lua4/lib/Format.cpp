@@ -3,7 +3,6 @@
 #include "lua4/lauxlib.h"
 
 #include <cctype>
-#include <climits>
 #include <cstdint>
 #include <cstdio>
 #include <cstring>

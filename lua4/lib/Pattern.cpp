@@ -2,7 +2,6 @@
 
 #include "lua4/lauxlib.h"
 
-#include <algorithm>
 #include <bit>
 #include <cctype>
 #include <cstring>

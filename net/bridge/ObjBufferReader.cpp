@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <bit>
 #include <charconv>
-#include <string_view>
 
 constexpr uint32_t kLongestString = 4096, kShownBytes = 96;
 constexpr uint32_t kMostEntries = 256, kShownEntries = 6;

@@ -1,8 +1,5 @@
 #include "net/bridge/ScriptCommands.h"
 
-#include <cstddef>
-#include <iterator>
-
 static constexpr const char* kBingo = R"(\script\event\bingo_machine\bingo_machine_c.lua)";
 
 // clang-format off

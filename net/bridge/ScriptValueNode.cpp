@@ -1,19 +1,13 @@
 #include "net/bridge/ScriptValueNode.h"
 
-#include <algorithm>
+#include "base/script/ScriptValues.h"
+
 #include <bit>
-#include <climits>
-#include <cmath>
 
 constexpr uint32_t kLongestString = 8192, kMostEntries = 512;
 constexpr int kLastPlace = 512, kDeepest = 8;
 
 static const ScriptValueNode s_none;
-
-// Numbers from outside may be far out of range, or none at all.
-static int ToInt(double number) {
-    return std::isnan(number) ? 0 : static_cast<int>(std::clamp<double>(number, INT_MIN, INT_MAX));
-}
 
 static void AddNumbered(ScriptValueNode& table, int place, ScriptValueNode&& value) {
     const auto field = table.fields.insert_or_assign(std::to_string(place), std::move(value)).first;
@@ -26,7 +20,7 @@ static void AddNumbered(ScriptValueNode& table, int place, ScriptValueNode&& val
 int ScriptValueNode::GetNumberField(const std::string& key, int defaultValue) const {
     const auto field = fields.find(key);
     if (field == fields.end() || field->second.type != ScriptValueType::Number) return defaultValue;
-    return ToInt(field->second.number);
+    return ScriptInteger(field->second.number);
 }
 
 bool ScriptValueParser::ParseValue(ScriptValueNode& node, int depth) {
@@ -58,7 +52,7 @@ bool ScriptValueParser::ParseTable(ScriptValueNode& node, int depth) {
     for (uint32_t i = 0; i < count; i++) {
         ScriptValueNode key, value;
         if (!ParseValue(key, depth + 1) || !ParseValue(value, depth + 1)) return false;
-        if (key.type == ScriptValueType::Number) AddNumbered(node, ToInt(key.number + 0.5), std::move(value));
+        if (key.type == ScriptValueType::Number) AddNumbered(node, ScriptInteger(key.number + 0.5), std::move(value));
         if (key.type == ScriptValueType::String) node.fields.insert_or_assign(key.text, std::move(value));
     }
     return true;

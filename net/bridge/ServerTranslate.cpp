@@ -12,7 +12,6 @@
 
 #include <algorithm>
 #include <array>
-#include <string_view>
 
 using Id = ServerMessageId;
 using Message = std::span<const uint8_t>;

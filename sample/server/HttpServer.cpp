@@ -10,6 +10,7 @@
 #include <sstream>
 #include <sys/socket.h>
 #include <unistd.h>
+#include <utility>
 
 static constexpr size_t kLongestHead = 16 * 1024, kLongestBody = 1024 * 1024;  // bytes
 static constexpr size_t kLongestLog = 1000;                                    // requests
@@ -76,9 +77,7 @@ static HttpServer::Request ParseHead(const std::string& head) {
     while (std::getline(lines, line)) {
         const auto colon = line.find(':');
         if (colon == line.npos) continue;
-        const auto value = line.find_first_not_of(" \t", colon + 1), end = line.find_last_not_of(" \t\r");
-        request.headers[g_StrLower(line.substr(0, colon))] =
-            value == line.npos || end < value ? "" : line.substr(value, end + 1 - value);
+        request.headers[g_StrLower(line.substr(0, colon))] = TrimCopy(std::string_view(line).substr(colon + 1));
     }
     return request;
 }

@@ -2,8 +2,7 @@
 
 #include "base/ClientSettings.h"
 #include "base/data/KIniFile.h"
-#include "base/file/Path.h"
-#include "engine/Files.h"
+#include "base/file/FileTools.h"
 #include "sample/server/GameSession.h"
 
 #include <rapidjson/document.h>
@@ -28,8 +27,8 @@ bool PracticeServer::WriteAddresses(ClientSettings settings) const {
     servers.WriteInteger("GameServer", "Count", 1);
     servers.WriteString("GameServer", "Server_0_Address", "127.0.0.1");
     servers.WriteInteger("GameServer", "Server_0_Port", m_gatewayPort);
-    return engine::createFolders(g_GetDiskPath("/Settings")) && settings.Save() &&
-           servers.Save("/Settings/ServerList.ini");
+    constexpr std::string_view kServers = "/Settings/ServerList.ini";
+    return settings.Save() && g_CreateFolder(kServers) && servers.Save(kServers);
 }
 
 static Faults FaultsFor(Conduct conduct) {

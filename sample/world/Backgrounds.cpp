@@ -1,4 +1,4 @@
-#include "sample/world/Art.h"
+#include "sample/world/Contents.h"
 #include "sample/world/Landscape.h"
 #include "sample/world/Style.h"
 #include "sample/world/WorldFiles.h"
@@ -66,9 +66,11 @@ void MakeBackground(WorldFiles& files, int number) {
 
 /// A landscape with the game's name.
 void MakeLoaderPicture(WorldFiles& files, int number) {
-    Scenery river = kMorning;  // with the sun beside the name
-    river.seed = 12, river.lightX = 0.84, river.lightY = 0.3, river.branchSeed = 0;
+    Scenery river = kMorning;
+    river.seed = 12, river.branchSeed = 0;
     Scenery scenery = std::array{kAutumn, kNightSky, river}[static_cast<size_t>(number)];
+    scenery.lightX = 0.84, scenery.lightY = 0.19;  // beside the name
+    scenery.waterline = 0.66;                      // the progress bar lies on open water
     scenery.birds = false;
 
     constexpr int kWidth = 1920, kHeight = 1080;

@@ -1,4 +1,4 @@
-#include "sample/world/Art.h"
+#include "sample/world/Contents.h"
 #include "sample/world/Sprites.h"
 #include "sample/world/Style.h"
 #include "sample/world/WorldFiles.h"
@@ -36,7 +36,7 @@ static void MakeRoleBar(WorldFiles& files) {
     constexpr int kWidth = 704, kHeight = 94;
     Canvas board(kWidth, kHeight);
     DrawBoard(board, {0, 0, kWidth, kHeight + 40});  // its lower edge lies below the screen
-    for (const double x : {140., 360., 590.}) DrawField(board, {x - 97, kHeight - 70 - 16, 194, 31});
+    for (const double x : {140., 360., 590.}) DrawField(board, {x - 88, kHeight - 70 - 16, 176, 31});
     files.Pack("ui.pak", "\\ui\\selplayer\\selplayerbox.spr", Sprite({&board}));
 }
 

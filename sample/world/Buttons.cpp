@@ -1,9 +1,7 @@
-#include "sample/world/Art.h"
+#include "sample/world/Contents.h"
 #include "sample/world/Sprites.h"
 #include "sample/world/Style.h"
 #include "sample/world/WorldFiles.h"
-
-#include <array>
 
 /// Which picture stands at which place in a button's sprite.
 enum class Frames {
@@ -61,8 +59,8 @@ void MakeButtons(WorldFiles& files) {
         {"\\ui\\selserver\\btn_bg.spr", "", 150, 36, 1, Frames::NormalPressed},
         {"\\ui\\common\\btn_confirm_1.spr", "Xác nhận", 108, 36, 16.5},
         {"\\ui\\common\\btn_cancel_1.spr", "Hủy bỏ", 108, 36, 16.5},
-        {"\\ui\\selplayer\\btn_creplayer.spr", "Tạo nhân vật", 112, 36, 16},
-        {"\\ui\\selplayer\\btn_delplayer.spr", "Xóa nhân vật", 112, 36, 16},
+        {"\\ui\\selplayer\\btn_creplayer.spr", "Tạo nhân vật", 112, 36, 15},
+        {"\\ui\\selplayer\\btn_delplayer.spr", "Xóa nhân vật", 112, 36, 15},
         {"\\ui\\newplayer\\btn_confirm.spr", "Tạo mới", 92, 36, 17},
         {"\\ui\\newplayer\\btn_cancel.spr", "Hủy bỏ", 92, 36, 17},
     };

@@ -1,6 +1,6 @@
 #include "sample/world/Canvas.h"
 
-#include "sample/world/FontFile.h"
+#include "sample/world/FontLibrary.h"
 
 #include <algorithm>
 #include <cairo-ft.h>
@@ -18,12 +18,15 @@ Rgb Mix(Rgb a, Rgb b, double share) {
 
 /// Cairo locks a face while it draws with it, so all threads share these. They stay to the end of the program.
 static cairo_font_face_t* FontFace(Face face) {
-    const auto open = [](Face which) {
+    const auto open = [](const char* file) {
         static FontLibrary library;
-        return cairo_ft_font_face_create_for_ft_face(library.Open(FontPath(which)), FT_LOAD_NO_HINTING);
+        return cairo_ft_font_face_create_for_ft_face(library.Open(std::string("/usr/share/fonts/") + file),
+                                                     FT_LOAD_NO_HINTING);
     };
     static const std::map<Face, cairo_font_face_t*> faces = {
-        {Face::Title, open(Face::Title)}, {Face::Brush, open(Face::Brush)}, {Face::Plain, open(Face::Plain)}};
+        {Face::Title, open("opentype/linux-libertine/LinLibertine_RB.otf")},
+        {Face::Brush, open("truetype/kouzan-mouhitsu/kouzan-mouhitsu-gyosho.ttf")},
+    };
     return faces.at(face);
 }
 
@@ -103,13 +106,12 @@ void Canvas::TextPath(std::string_view utf8, double x, double y, double size, Fa
     cairo_text_path(m_pen, std::string(utf8).c_str());
 }
 
-double Canvas::Text(std::string_view utf8, double x, double y, double size, Rgb colour, Face face, double alpha) {
+void Canvas::Text(std::string_view utf8, double x, double y, double size, Rgb colour, Face face, double alpha) {
     TextPath(utf8, x, y, size, face);
     Fill(colour, alpha);
-    return TextWidth(utf8, size, face);
 }
 
-void Canvas::Place(const engine::Image& picture, double x, double y, double scale, double alpha) {
+void Canvas::Place(const engine::Image& picture, double x, double y, double scale) {
     Canvas copy(picture.width, picture.height);
     auto* const row = cairo_image_surface_get_data(copy.m_surface);
     const auto stride = static_cast<size_t>(cairo_image_surface_get_stride(copy.m_surface));
@@ -127,13 +129,13 @@ void Canvas::Place(const engine::Image& picture, double x, double y, double scal
     cairo_scale(m_pen, scale, scale);
     cairo_set_source_surface(m_pen, copy.m_surface, 0, 0);
     cairo_pattern_set_filter(cairo_get_source(m_pen), CAIRO_FILTER_BEST);
-    cairo_paint_with_alpha(m_pen, alpha);
+    cairo_paint(m_pen);
     cairo_restore(m_pen);
 }
 
-void Canvas::Place(const Canvas& other, double x, double y, double alpha) {
+void Canvas::Place(const Canvas& other, double x, double y) {
     cairo_set_source_surface(m_pen, other.m_surface, x, y);
-    cairo_paint_with_alpha(m_pen, alpha);
+    cairo_paint(m_pen);
 }
 
 engine::Image Canvas::Picture() const {
@@ -153,7 +155,7 @@ engine::Image Canvas::Picture() const {
     return image;
 }
 
-engine::Bytes Canvas::Jpeg(int quality) const {
+engine::Bytes Canvas::Jpeg() const {
     cairo_surface_flush(m_surface);
     auto* const data = cairo_image_surface_get_data(m_surface);
     const auto stride = static_cast<size_t>(cairo_image_surface_get_stride(m_surface));
@@ -170,7 +172,7 @@ engine::Bytes Canvas::Jpeg(int quality) const {
     jpeg.input_components = 4;
     jpeg.in_color_space = JCS_EXT_BGRX;
     jpeg_set_defaults(&jpeg);
-    jpeg_set_quality(&jpeg, quality, TRUE);
+    jpeg_set_quality(&jpeg, 90, TRUE);
     jpeg_start_compress(&jpeg, TRUE);
     while (jpeg.next_scanline < jpeg.image_height) {
         JSAMPROW row = data + jpeg.next_scanline * stride;

@@ -26,7 +26,6 @@ struct Box {
 enum class Face {
     Title,  ///< a bold book face with all Vietnamese letters
     Brush,  ///< Chinese signs as if painted
-    Plain,  ///< small print
 };
 
 /// A transparent picture to draw on with Cairo. Measures are pixels, y grows downward.
@@ -48,18 +47,18 @@ public:
     void Rounded(Box box, double radius);                                                     ///< as the current path
     void Glow(double x, double y, double radius, Rgb colour, double alpha, double flat = 1);  ///< flat: height to width
 
-    /// One line of text around its middle. Returns its width.
-    double Text(std::string_view utf8, double x, double y, double size, Rgb colour, Face face = Face::Title,
-                double alpha = 1);
+    /// One line of text around its middle.
+    void Text(std::string_view utf8, double x, double y, double size, Rgb colour, Face face = Face::Title,
+              double alpha = 1);
     double TextWidth(std::string_view utf8, double size, Face face = Face::Title);
     void TextPath(std::string_view utf8, double x, double y, double size, Face face = Face::Title);
 
-    void Place(const engine::Image& picture, double x, double y, double scale = 1, double alpha = 1);
-    void Place(const Canvas& other, double x, double y, double alpha = 1);
+    void Place(const engine::Image& picture, double x, double y, double scale = 1);
+    void Place(const Canvas& other, double x, double y);
 
     engine::Image Picture() const;
     engine::Bytes Png() const { return engine::writePng(Picture()); }
-    engine::Bytes Jpeg(int quality = 90) const;  ///< what is transparent becomes black
+    engine::Bytes Jpeg() const;  ///< what is transparent becomes black
 
 private:
     int m_width, m_height;

@@ -1,6 +1,6 @@
 #include "base/file/SprWriter.h"
 #include "base/text/Literals.h"
-#include "sample/world/Art.h"
+#include "sample/world/Contents.h"
 #include "sample/world/Style.h"
 #include "sample/world/WorldFiles.h"
 
@@ -26,27 +26,36 @@ static void DrawWing(Canvas& canvas, double side, double spread) {
     canvas.Stroke(1.5, kNight, 0.5);
 }
 
-/// Petals and leaves that drift from right to left, in an endless round: after the last frame each has reached the place where
-/// the next one on its way began.
+/// Petals and leaves that fall in an endless round: after the last frame each has reached the place where the next one on its
+/// way began. Scenes lay the picture over their boards and texts, so the ways lead past the middle and end above the lower
+/// edge.
 static void MakeLeaves(WorldFiles& files) {
-    constexpr int kWidth = 800, kHeight = 400, kFrames = 20, kWays = 3, kOnWay = 5;
+    constexpr int kWidth = 800, kHeight = 400, kFrames = 20, kOnWay = 3;
+    constexpr double kDrift = -70, kTop = 10, kFall = 330;
+    constexpr struct {
+        double x, lead;  ///< where it begins, and how far its leaves are ahead of those on the first way
+        Rgb colour;
+    } kWays[] = {{95, 0, Hex(0xf0a0ac)}, {225, 0.4, Hex(0xe9c06a)}, {780, 0.7, Hex(0xf0a0ac)}};
+
     SprWriter leaves(kWidth, kHeight);
     leaves.head.interval = 100;
     for (int frame = 0; frame < kFrames; frame++) {
         Canvas canvas(kWidth, kHeight);
-        for (int leaf = 0; leaf < kWays * kOnWay; leaf++) {
-            const int way = leaf % kWays;
-            const double done = (leaf / kWays + frame / double(kFrames)) / kOnWay, turn = done * 19 + way * 2;
-            cairo_save(canvas.pen());
-            cairo_translate(canvas.pen(), kWidth * (1 - done) + 18 * std::sin(turn),
-                            kHeight * (0.08 + 0.27 * way + 0.35 * done) + 10 * std::cos(turn));
-            cairo_rotate(canvas.pen(), turn);
-            cairo_scale(canvas.pen(), 1, 0.35 + 0.65 * std::abs(std::cos(turn * 0.7)));
-            cairo_move_to(canvas.pen(), -8, 0);
-            cairo_curve_to(canvas.pen(), -4, -6, 5, -5, 8, 0);
-            cairo_curve_to(canvas.pen(), 5, 5, -4, 6, -8, 0);
-            canvas.Fill(way == 1 ? Hex(0xe9c06a) : Hex(0xf0a0ac), std::min(1., 6 * std::min(done, 1 - done)));
-            cairo_restore(canvas.pen());
+        cairo_t* const pen = canvas.pen();
+        for (const auto& way : kWays) {
+            for (int leaf = 0; leaf < kOnWay; leaf++) {
+                const double done = std::fmod(leaf + way.lead + frame / double(kFrames), kOnWay) / kOnWay;
+                const double turn = done * 14 + way.x;
+                cairo_save(pen);
+                cairo_translate(pen, way.x + kDrift * done + 10 * std::sin(turn), kTop + kFall * done);
+                cairo_rotate(pen, turn);
+                cairo_scale(pen, 1, 0.35 + 0.65 * std::abs(std::cos(turn * 0.7)));
+                cairo_move_to(pen, -8, 0);
+                cairo_curve_to(pen, -4, -6, 5, -5, 8, 0);
+                cairo_curve_to(pen, 5, 5, -4, 6, -8, 0);
+                canvas.Fill(way.colour, std::min(1., 6 * std::min(done, 1 - done)));
+                cairo_restore(pen);
+            }
         }
         leaves.AddFrame(canvas.Picture().rgba, kWidth, kHeight);
     }

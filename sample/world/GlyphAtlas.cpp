@@ -1,11 +1,10 @@
 #include "base/text/ZqTextEncoding.h"
 #include "engine/ImageFile.h"
-#include "sample/world/Art.h"
-#include "sample/world/FontFile.h"
+#include "sample/world/Contents.h"
+#include "sample/world/FontLibrary.h"
 #include "sample/world/WorldFiles.h"
 
 #include <algorithm>
-#include <array>
 #include <cmath>
 
 // Glyphs stand in 8 rows of 64 cells: first those of the 256 TCVN3 bytes, then those of the characters U+0100 to U+01FF.

@@ -1,5 +1,5 @@
 #include "base/file/SprWriter.h"
-#include "sample/world/Art.h"
+#include "sample/world/Contents.h"
 #include "sample/world/FlareArt.h"
 #include "sample/world/Landscape.h"
 #include "sample/world/Style.h"

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <array>
-#include <cmath>
 #include <utility>
 
 using Corner = std::pair<double, double>;  // directions from the corner into the board
@@ -37,11 +36,11 @@ void DrawBoard(Canvas& canvas, Box box, double alpha) {
         DrawFret(canvas, box.Inset(7), corner, size), canvas.Stroke(1.3, kGoldLight, 0.9);
 }
 
-void DrawGoldText(Canvas& canvas, std::string_view utf8, double x, double y, double size, Face face) {
-    canvas.TextPath(utf8, x, y + size * 0.05, size, face);
+void DrawGoldText(Canvas& canvas, std::string_view utf8, double x, double y, double size) {
+    canvas.TextPath(utf8, x, y + size * 0.05, size);
     cairo_set_line_join(canvas.pen(), CAIRO_LINE_JOIN_ROUND);
     canvas.Stroke(size * 0.16, kNight, 0.75);
-    canvas.TextPath(utf8, x, y, size, face);
+    canvas.TextPath(utf8, x, y, size);
     canvas.FillDown(y - size * 0.55, y + size * 0.45, kGoldLight, kGold);
 }
 

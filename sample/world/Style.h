@@ -8,7 +8,7 @@
 
 inline constexpr Rgb kLacquer = Hex(0x2a1410), kLacquerLight = Hex(0x54261c), kNight = Hex(0x120a0a);
 inline constexpr Rgb kGold = Hex(0xc99a4e), kGoldLight = Hex(0xf7dfa2), kGoldDark = Hex(0x6e4a20);
-inline constexpr Rgb kPaper = Hex(0xe9d8b4), kPaperDark = Hex(0xc7a878), kInk = Hex(0x33221a), kSeal = Hex(0xa5281c);
+inline constexpr Rgb kPaper = Hex(0xe9d8b4), kInk = Hex(0x33221a), kSeal = Hex(0xa5281c);
 
 /// A lacquered board with a double gold line and a fret in each corner.
 void DrawBoard(Canvas& canvas, Box box, double alpha = 0.96);
@@ -20,7 +20,7 @@ void DrawTitle(Canvas& canvas, std::string_view utf8, double x, double y, double
 void DrawField(Canvas& canvas, Box box);
 
 /// A text in gold relief.
-void DrawGoldText(Canvas& canvas, std::string_view utf8, double x, double y, double size, Face face = Face::Title);
+void DrawGoldText(Canvas& canvas, std::string_view utf8, double x, double y, double size);
 
 enum class ButtonLook { Normal, Pressed, Disabled };
 void DrawButton(Canvas& canvas, Box box, std::string_view caption, double size, ButtonLook look);

@@ -1,4 +1,4 @@
-#include "sample/world/Art.h"
+#include "sample/world/Contents.h"
 #include "sample/world/Style.h"
 #include "sample/world/WorldFiles.h"
 

@@ -1,5 +1,6 @@
 #include "sample/world/WorldFiles.h"
 
+#include "base/common/KStrBase.h"
 #include "base/data/KIniFile.h"
 
 #include <filesystem>
@@ -12,10 +13,7 @@ static std::string Sha256(const engine::Bytes& bytes) {
     unsigned char digest[EVP_MAX_MD_SIZE];
     unsigned size = 0;
     EVP_Digest(bytes.data(), bytes.size(), digest, &size, EVP_sha256(), nullptr);
-    std::string digits;
-    for (unsigned i = 0; i < size; i++)
-        for (const int nibble : {digest[i] >> 4, digest[i] & 15}) digits += "0123456789abcdef"[nibble];
-    return digits;
+    return g_StrLower(HexDigits({digest, size}));
 }
 
 static engine::Bytes ToBytes(const KIniFile& file) {

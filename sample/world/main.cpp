@@ -2,6 +2,7 @@
 
 #include <cstdio>
 #include <exception>
+#include <filesystem>
 
 int main(int count, char** arguments) {
     if (count != 2) {
@@ -9,7 +10,8 @@ int main(int count, char** arguments) {
         return 2;
     }
     try {
-        MakeWorld(arguments[1]);
+        const auto folder = std::filesystem::path(arguments[1]) / "";
+        MakeWorld(folder.parent_path().string());  // with or without a slash at its end
     } catch (const std::exception& problem) {
         std::fprintf(stderr, "make_world: %s\n", problem.what());
         return 1;

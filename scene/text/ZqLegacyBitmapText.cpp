@@ -2,6 +2,7 @@
 
 #include "base/common/KStrBase.h"
 #include "base/text/EncodedText.h"
+#include "base/text/Literals.h"
 #include "base/text/NameFold.h"
 #include "base/text/RichTags.h"
 #include "base/text/ZqTextEncoding.h"
@@ -20,10 +21,19 @@ std::string TextBytesForBitmap(std::string_view text, ZqSourceEncoding encoding)
     return decoded.validUtf8 ? ZqTextEncoding::Utf8ToTcvn3(decoded.text) : "";
 }
 
+// Four capitals share their byte with a control record. Chat lines are made canonical more than once, and the next time such a
+// letter would take others along.
+static std::string WithoutRecordBytes(std::string tcvn3) {
+    static const std::string kCapitals = Tcvn3("ỤỪỬỮ"), kSmall = Tcvn3("ụừửữ");
+    for (char& byte : tcvn3)
+        if (const size_t letter = kCapitals.find(byte); letter != kCapitals.npos) byte = kSmall[letter];
+    return tcvn3;
+}
+
 std::string CanonicalChatTcvn3(std::string_view text, ZqSourceEncoding encoding) {
     text = text.substr(0, EncodedTextLength(text));
     if (encoding == ZqSourceEncoding::Auto) encoding = ZqSourceEncoding::Tcvn3;
-    std::string canonical = ToTcvn3RichText(text, encoding, /*keepRecords=*/true);
+    const std::string canonical = WithoutRecordBytes(ToTcvn3RichText(text, encoding, /*keepRecords=*/true));
     return canonical.empty() ? std::string(text) : canonical;
 }
 

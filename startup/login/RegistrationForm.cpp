@@ -1,5 +1,7 @@
 #include "startup/login/RegistrationForm.h"
 
+#include "base/common/KStrBase.h"
+
 #include <algorithm>
 #include <arpa/inet.h>
 #include <rapidjson/document.h>
@@ -57,9 +59,7 @@ static std::string_view Cut(std::string_view utf8, size_t longest) {
 
 RegistrationAnswer::RegistrationAnswer(std::string_view body) {
     constexpr size_t kLongestMessage = 512;
-    for (const char mark : {'\xEF', '\xBB', '\xBF'})  // of a text file in UTF-8
-        if (body.starts_with(mark)) body.remove_prefix(1);
-
+    body = WithoutBom(body);
     rapidjson::Document json;
     json.Parse<rapidjson::kParseIterativeFlag>(body.data(), body.size());  // however deep it is nested
     if (json.HasParseError() || !json.IsObject()) return;
@@ -81,5 +81,7 @@ bool MayCarryPassword(std::string_view address) {
     if (address.starts_with("https://")) return true;
     if (!address.starts_with(kPlain)) return false;
     address.remove_prefix(kPlain.size());
-    return IsThisMachine(std::string(address.substr(0, address.find_first_of(":/"))));
+    const auto server = address.substr(0, address.find('/'));
+    const bool hasUser = server.find('@') != server.npos;  // "127.0.0.1:80@example.com"
+    return !hasUser && IsThisMachine(std::string(server.substr(0, server.find(':'))));
 }

@@ -1,5 +1,6 @@
 #include "startup/login/SecretText.h"
 
+#include "base/common/KStrBase.h"
 #include "base/file/KFile.h"
 #include "base/file/Path.h"
 
@@ -72,12 +73,7 @@ std::string SealSecret(std::string_view text) {
     const std::span plain(reinterpret_cast<const uint8_t*>(text.data()), text.size());
     if (RAND_bytes(nonce.data(), kNonce) != 1 || !Crypt(true, *key, nonce, check, plain, sealed.data() + kHead))
         return {};
-
-    std::string digits(sealed.size() * 2 + 1, '\0');
-    if (OPENSSL_buf2hexstr_ex(digits.data(), digits.size(), nullptr, sealed.data(), sealed.size(), '\0') != 1)
-        return {};
-    digits.pop_back();  // the zero behind them
-    return std::string(kMark) + digits;
+    return std::string(kMark) + HexDigits(sealed);
 }
 
 std::string OpenSecret(std::string_view stored) {

@@ -48,7 +48,7 @@ void KuiSelNativePlaceVN::AddRows() {
     const auto [width, height] = m_frame->contentSize();
     for (const auto& place : m_places) {
         auto* const row = engine::Sprite::create("ui/textbg.png");
-        if (!row) return;
+        if (!row) break;
         const auto size = row->contentSize();
         row->setAnchor({0, 0});
         row->setPosition(width / 2 + 135, height - 70 - (size.height + kGap) * static_cast<float>(m_rows.size()));

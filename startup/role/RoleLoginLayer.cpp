@@ -9,7 +9,6 @@
 #include "startup/Scenes.h"
 
 #include <algorithm>
-#include <iterator>
 
 engine::Sprite* RoleLoginLayer::AddBar(std::string_view sprite) {
     auto* const bar = engine::Sprite::create(_getinidata.findinidata_one(sprite, 0));

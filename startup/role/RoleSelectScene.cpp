@@ -130,8 +130,9 @@ void KuiSelPlayerVN::Select(size_t slot) {
     }
 }
 
+/// Not after a failure, while the way back to the front is pending: nobody would be there to make the character.
 void KuiSelPlayerVN::MakeNewRole() {
-    if (m_RoleList.size() < kMaxRoles) engine::app().show(NativePlaceScene());
+    if (HasGateway() && m_RoleList.size() < kMaxRoles) engine::app().show(NativePlaceScene());
 }
 
 /// The list stays as it is until the next login.

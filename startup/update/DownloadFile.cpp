@@ -14,6 +14,7 @@
 #include <curl/curl.h>
 #include <limits>
 #include <memory>
+#include <sys/stat.h>
 
 // --- Names ----------------------------------------------------------------------------------------------------------------
 
@@ -100,11 +101,14 @@ Curl NewRequest(const std::string& url) {
     set(CURLOPT_PROTOCOLS_STR, "http,https");
     set(CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
     set(CURLOPT_FOLLOWLOCATION, 1L);
+    set(CURLOPT_MAXREDIRS, 10L);
     set(CURLOPT_FAILONERROR, 1L);
     set(CURLOPT_NOSIGNAL, 1L);
     set(CURLOPT_QUICK_EXIT, 1L);  // the program's end does not wait for a name look-up
     return curl;
 }
+
+constexpr long kHasChanged = 412;  // HTTP status: the file is newer than the part that arrived of it
 
 struct Sink {
     std::FILE* file;
@@ -205,11 +209,11 @@ DownloadStatus downloadFile::Transfer(const Job& job, bool resume, const std::st
     const bool isWritten = std::fclose(file) == 0;
 
     const bool isComplete = code == CURLE_OK && isWritten && job.IsWhole();
-    const bool ignoredRange = arrived > 0 && (status == 200 || code == CURLE_RANGE_ERROR);
+    const bool cannotGoOn = arrived > 0 && (status == 200 || status == kHasChanged || code == CURLE_RANGE_ERROR);
     const bool isErrorPage = LooksLikeErrorPage(job.part);
-    if (isComplete && status < 400 && !ignoredRange && !isErrorPage)
+    if (isComplete && status < 400 && !cannotGoOn && !isErrorPage)
         return job.Commit(stop) ? DownloadStatus::Downloaded : DownloadStatus::LocalFileError;
-    if (ignoredRange || (arrived > 0 && code == CURLE_OK && !isComplete)) return startOver();
+    if (cannotGoOn || (arrived > 0 && code == CURLE_OK && !isComplete)) return startOver();
 
     if (status >= 400 || isErrorPage) Remove(job.part);
     return status >= 400 ? DownloadStatus::ServerRefused : DownloadStatus::TransferFailed;
@@ -222,6 +226,11 @@ downloadFile::Reply downloadFile::Receive(const Job& job, int64_t arrived, std::
     const auto set = [&](CURLoption option, auto value) { curl_easy_setopt(curl.get(), option, value); };
     set(CURLOPT_CONNECTTIMEOUT, 10L);
     set(CURLOPT_RESUME_FROM_LARGE, static_cast<curl_off_t>(arrived));
+    if (struct stat part; arrived > 0 && job.sha256.empty() && fstat(fileno(file), &part) == 0) {
+        // Nothing else would tell that the halves of two versions were joined.
+        set(CURLOPT_TIMECONDITION, static_cast<long>(CURL_TIMECOND_IFUNMODSINCE));
+        set(CURLOPT_TIMEVALUE_LARGE, static_cast<curl_off_t>(part.st_mtime));
+    }
     set(CURLOPT_WRITEFUNCTION, Write);
     set(CURLOPT_WRITEDATA, &sink);
     set(CURLOPT_NOPROGRESS, 0L);

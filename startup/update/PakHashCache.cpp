@@ -54,10 +54,7 @@ std::optional<Hash> HashFile(const std::string& path, std::stop_token stop) {
 
     std::array<uint8_t, 32> bytes;
     EVP_DigestFinal_ex(digest.get(), bytes.data(), nullptr);
-    Hash hash{.stamp = *before};
-    for (const uint8_t byte : bytes)
-        for (const int digit : {byte >> 4, byte & 15}) hash.sha256 += "0123456789abcdef"[digit];
-    return hash;
+    return Hash{.sha256 = g_StrLower(HexDigits(bytes)), .stamp = *before};
 }
 
 static bool HasSize(const std::optional<Stamp>& stamp, uint64_t expected) {

@@ -21,9 +21,8 @@ using Stage = ZqStartupProgress::Stage;
 // --- Music ----------------------------------------------------------------------------------------------------------------
 
 /// A line of the music list as the file's name below "music/"; "" when it is none.
-static std::string MusicName(std::string text) {
-    if (text.starts_with("\xEF\xBB\xBF")) text.erase(0, 3);  // byte order mark
-    text = g_SlashPath(TrimUpdateValue(text));
+static std::string MusicName(std::string_view line) {
+    std::string text = g_SlashPath(TrimUpdateValue(WithoutBom(line)));
     if (g_StrLower(text).starts_with("music/")) text.erase(0, 6);
     const auto lower = g_StrLower(text);
     const bool isMusic = lower.ends_with(".mp3") || lower.ends_with(".wav");
@@ -64,7 +63,9 @@ void UpdateWorker::FetchMusic() {
 /// From the server, else out of the packs, which know it below "sound". It may also be in neither place.
 void UpdateWorker::FetchMusicFile(const std::string& name) {
     if (Download({.remoteName = name, .localName = name, .resume = true}) || engine::fileSize(Path(name)) > 0) return;
-    const auto bytes = KPakFile::ReadText("\\sound\\" + name.substr(name.find('/') + 1));
+    auto packed = "\\sound" + name.substr(name.find('/'));
+    std::ranges::replace(packed, '/', '\\');
+    const auto bytes = KPakFile::ReadText(packed);
     if (bytes && g_CreateFolder("/" + name)) KFile::Save("/" + name, *bytes);
 }
 

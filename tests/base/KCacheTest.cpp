@@ -36,3 +36,16 @@ TEST(KCache, KeepsWhatIsInUse) {
     cache.NewNode("missing");
     EXPECT_EQ(loads.size(), 7u);
 }
+
+TEST(KCache, LoadingMayAskForOthers) {
+    KCache<Loaded>* inner = nullptr;
+    KCache<Loaded> cache([&](const std::string& name) {
+        if (name == "outer") inner->NewNode("part");
+        return std::make_unique<Loaded>(name);
+    });
+    inner = &cache;
+    cache.Init(1);
+    cache.NewNode("old");
+    cache.Prepare();
+    for (const char* name : {"outer", "part"}) EXPECT_EQ(cache.NewNode(name)->data->name, name);
+}

@@ -1,5 +1,6 @@
 #include "base/common/KStrBase.h"
 
+#include <climits>
 #include <gtest/gtest.h>
 
 TEST(KStrBase, OnlyAsciiLettersHaveACase) {
@@ -31,10 +32,11 @@ TEST(KStrBase, Numbers) {
     for (const auto& row : rows) EXPECT_EQ(g_Atoi(row.text), row.expected) << row.text;
 
     EXPECT_EQ(g_Atof(" 1.5x"), 1.5);
-    EXPECT_EQ(g_Atof("x"), 0);
+    for (const char* word : {"x", "infantry", "Nan"}) EXPECT_EQ(g_Atof(word), 0) << word;
     EXPECT_EQ(g_Atoui(" 4294967295"), 4294967295u);
     EXPECT_EQ(g_Round2Int(2.5), 3);
     EXPECT_EQ(g_Round2Int(-2.5), -3);
+    EXPECT_EQ(g_Round2Int(1e50), INT_MAX);
 }
 
 TEST(KStrBase, NumberListsAreReadWithACursor) {

@@ -98,14 +98,16 @@ TEST(Pack, WhereAFileComesFrom) {
 TEST(Pack, NamesInGbkAndUtf8) {
     GameFolder folder;
     const std::string utf8 = "\\maps\\武器.txt", gbk = Gbk(utf8);
+    const std::string vietnamese = "\\maps\\rừng.txt";  // GBK has no such letter
     const struct {
         std::string packed, asked;
         PackName form;
         bool found;
     } rows[] = {
-        {gbk, gbk, PackName::Any, true},    {gbk, utf8, PackName::Any, true},  {utf8, gbk, PackName::Any, true},
-        {gbk, utf8, PackName::Gbk, true},   {utf8, gbk, PackName::Utf8, true}, {gbk, utf8, PackName::AsWritten, false},
-        {utf8, utf8, PackName::Gbk, false},
+        {gbk, gbk, PackName::Any, true},    {gbk, utf8, PackName::Any, true},
+        {utf8, gbk, PackName::Any, true},   {gbk, utf8, PackName::Gbk, true},
+        {utf8, gbk, PackName::Utf8, true},  {gbk, utf8, PackName::AsWritten, false},
+        {utf8, utf8, PackName::Gbk, false}, {vietnamese, vietnamese, PackName::Gbk, true},
     };
     for (const auto& r : rows) {
         PackWriter pack;
@@ -160,6 +162,11 @@ TEST(Pack, DamagedArchives) {
     });
     EXPECT_GT(whole, 0);
     EXPECT_GT(refused, 0);
+
+    auto nothingStored = PackOf({{"\\b.txt", LongText(1, 300)}});
+    std::fill_n(nothingStored.end() - 4, 3, 0);  // the packed size, below the method
+    ASSERT_EQ(folder.OpenPacks({nothingStored}), 1);
+    EXPECT_FALSE(KPakFile::ReadText("\\b.txt"));
 }
 
 TEST(PackThreads, ReadWhileTheListIsOpenedAgain) {

@@ -1,5 +1,6 @@
 #include "base/script/ScriptValueSet.h"
 #include "base/script/StepScript.h"
+#include "base/script/StepScriptText.h"
 #include "tests/base/GameFolder.h"
 
 #include <gtest/gtest.h>
@@ -46,7 +47,7 @@ TEST_F(StepScript, BlocksOfIfSpanLines) {
         "x = GetValue('x')\r\n"
         "if (x == 1) then\r\n"
         "  Log('one')\r\n"
-        "  if y then\r\n    Log('never')\r\n  else\r\n    Log(' inner')\r\n  end\r\n"
+        "  if friend then\r\n    Log('never')\r\n  else\r\n    Log(' inner')\r\n  end\r\n"
         "elseif x == 2 then\r\n"
         "  Log('two')\r\n"
         "elseif x == 3 then\r\n"
@@ -124,4 +125,9 @@ TEST(ScriptValueSet, KeepsAndStoresValues) {
     EXPECT_EQ(text, "six");
     EXPECT_FALSE(loaded.GetValue("none", &number));
     EXPECT_EQ(number, 0);
+}
+
+TEST(StepScriptText, WithoutLinesOfMain) {
+    for (const char* source : {"", "function main()", "end;--main\nfunction main()", "function main() end;--main"})
+        EXPECT_EQ(StepScriptText(source).mainEnd, 0u) << source;
 }

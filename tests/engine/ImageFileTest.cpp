@@ -7,6 +7,7 @@
 #include <jpeglib.h>
 #include <png.h>
 #include <random>
+#include <string_view>
 
 using namespace engine;
 
@@ -20,7 +21,7 @@ Image gradient(int width, int height) {
     return image;
 }
 
-std::vector<uint8_t> jpegOf(const Image& image) {
+std::vector<uint8_t> jpegOf(const Image& image, bool progressive = false) {
     jpeg_compress_struct jpeg{};
     jpeg_error_mgr errors;
     jpeg.err = jpeg_std_error(&errors);
@@ -33,6 +34,7 @@ std::vector<uint8_t> jpegOf(const Image& image) {
     jpeg.input_components = 4;
     jpeg.in_color_space = JCS_EXT_RGBA;
     jpeg_set_defaults(&jpeg);
+    if (progressive) jpeg_simple_progression(&jpeg);
     jpeg_start_compress(&jpeg, TRUE);
     while (jpeg.next_scanline < jpeg.image_height) {
         auto* row = const_cast<uint8_t*>(image.rgba.data()) + size_t(jpeg.next_scanline) * image.width * 4;
@@ -120,6 +122,17 @@ TEST(ImageFile, DamagedFilesAreRefusedOrRead) {
             EXPECT_TRUE(!image || image->rgba.size() == size_t(image->width) * image->height * 4);
         }
     }
+}
+
+TEST(ImageFile, JpegOfEndlessPassesIsRefused) {
+    auto file = jpegOf({40, 30, std::vector<uint8_t>(40 * 30 * 4, 77)}, true);
+    EXPECT_TRUE(readImage(file));
+    const std::string_view startOfPass = "\xFF\xDA";
+    const std::vector<uint8_t> lastPass(std::find_end(file.begin(), file.end(), startOfPass.begin(), startOfPass.end(),
+                                                      [](uint8_t a, char b) { return a == uint8_t(b); }),
+                                        file.end() - 2);
+    for (int i = 0; i < 200; ++i) file.insert(file.end() - 2, lastPass.begin(), lastPass.end());
+    EXPECT_FALSE(readImage(file));
 }
 
 TEST(ImageFile, TransparentPixelsTakeTheColourOfTheirNeighbours) {

@@ -160,6 +160,47 @@ TEST_F(ListTest, TakesTheTouchOfAWidgetOnceItHasMovedFarEnough) {
     }
 }
 
+TEST_F(ListTest, MayBeToldToLeaveATouchThatHasBegun) {  // as when a long press picks up what lies in a row
+    fill(10);
+    auto* const button = Button::create();
+    button->setContentSize({200, 40});
+    list->insert(0, button);
+    const std::function<void()> rows[] = {
+        [&] { button->setHandsUp(false); },
+        [&] {
+            button->setHandsUp(true);
+            list->setTouch(false);
+        },
+    };
+    for (const auto& meanwhile : rows) {
+        stage.down({200, 180});
+        stage.step();
+        meanwhile();
+        EXPECT_EQ(after([&] { stage.move({200, 195}); }), "");
+        EXPECT_TRUE(button->isPressed());
+        stage.up();
+        stage.step();
+    }
+}
+
+TEST_F(ListTest, ATurnedOneScrollsAlongItself) {
+    fill(10);
+    list->setRotation(90);  // its rows lie side by side, from right to left, below the list's place
+    const float top = list->inner()->position().y;
+    EXPECT_EQ(after([&] { stage.drag({150, 50}, {150, 10}, 1); }), "");
+    after([&] { stage.drag({150, 50}, {170, 50}, 1); });
+    EXPECT_NEAR(list->inner()->position().y, top + 20, 0.01f);
+}
+
+TEST_F(ListTest, OneThatGoesWhenItBeginsToMoveStandsStill) {
+    fill(10);
+    const Ref<Node> scene = list->parent();
+    list->onScroll([](ScrollView& view, ScrollView::Event) { view.detach(); });
+    after([&] { stage.drag(kMiddle, {200, 110}, 1); });
+    scene->add(list);
+    EXPECT_EQ(list->inner()->position().y, -100);
+}
+
 TEST_F(ListTest, ADragOnAMenuDoesNotScroll) {
     fill(10);
     auto* const menu = Menu::create({MenuItem::create(Size{100, 20}, nullptr)});

@@ -107,6 +107,12 @@ TEST_F(MenuTest, ALatchingItemKeepsItsLook) {
     step(tap);
     EXPECT_EQ(pressed(), "");
     EXPECT_EQ(heard, "aa");
+
+    stage.down(kOnA);
+    stage.step();
+    item("a")->setEnabled(false);  // nothing runs, so nothing stays flipped
+    step([&] { stage.up(); });
+    EXPECT_EQ(heard + pressed(), "aa");
 }
 
 TEST_F(MenuTest, AlignsByScaledSizes) {

@@ -4,10 +4,12 @@
 #include "base/text/Literals.h"
 #include "base/text/ZqTextEncoding.h"
 #include "sample/world/World.h"
+#include "tests/base/GameFolder.h"
 
 #include <ft2build.h>
 #include FT_FREETYPE_H
 #include <gtest/gtest.h>
+#include <stdexcept>
 #include <string>
 
 static const std::string kWorld = SOURCE_FOLDER "/build/world";
@@ -58,4 +60,12 @@ TEST(World, TheOldFontShowsTcvn3Bytes) {
     }
     EXPECT_EQ(FT_Load_Char(old, 0xD5, FT_LOAD_RENDER), 0);
     FT_Done_FreeType(library);
+}
+
+TEST(World, NeverReplacesAFolderOfSomethingElse) {
+    GameFolder files;
+    files.AddLoose("diary/page.txt", "mine");
+    const std::string folder = engine::storage() + "diary";
+    EXPECT_THROW(MakeWorld(folder), std::runtime_error);
+    EXPECT_EQ(engine::fileSize(folder + "/page.txt"), 4);
 }

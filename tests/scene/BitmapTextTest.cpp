@@ -131,6 +131,11 @@ TEST(LegacyBitmapText, BytesOfTexts) {
     EXPECT_EQ(ZqLegacyBitmapText::NameBytesForBitmap("<color=red>Lan\tAnh<color>"), "Lan Anh");
     EXPECT_EQ(ZqLegacyBitmapText::CanonicalChatTcvn3("<color=red>a", Auto), "<c=red>a");
     EXPECT_EQ(ZqLegacyBitmapText::CanonicalChatTcvn3(std::string("\x02\xFF\0\0a", 5), Auto), "<c=red>a");
+
+    // Chat lines pass more than once: no capital may then be taken for a record.
+    const std::string once = ZqLegacyBitmapText::CanonicalChatTcvn3("CHÚC MỪNG <c=red>MỤC LỤC", Utf8);
+    EXPECT_EQ(once, ::Tcvn3("CHÚC MừNG <c=red>MụC LụC"));
+    EXPECT_EQ(ZqLegacyBitmapText::CanonicalChatTcvn3(once, Tcvn3), once);
 }
 
 TEST_F(BitmapText, MenuItemsShowTextsAndNames) {

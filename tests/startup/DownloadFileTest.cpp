@@ -1,6 +1,8 @@
 #include "startup/update/DownloadFile.h"
 #include "tests/startup/UpdateServer.h"
 
+#include <ctime>
+#include <curl/curl.h>
 #include <gtest/gtest.h>
 #include <thread>
 
@@ -77,6 +79,24 @@ TEST_F(DownloadFileThreads, WhatAnInterruptionLeftIsUsedOnlyIfItFits) {
     }
 }
 
+TEST_F(DownloadFileThreads, HalvesOfTwoVersionsAreNotJoined) {
+    pack.revision = "";
+    const auto changed = std::time(nullptr) - 3600;
+    files.server.Handle("/data/a.pak", [&](const HttpServer::Request& request) -> HttpServer::Answer {
+        const auto since = request.headers.find("if-unmodified-since");
+        const bool isOld = since != request.headers.end() && curl_getdate(since->second.c_str(), nullptr) < changed;
+        return isOld ? HttpServer::Answer{412} : HttpServer::Answer{200, kPack};
+    });
+    for (const bool isOld : {false, true}) {
+        const auto part = engine::storage() + "data/a.pak.part";
+        files.AddLoose("data/a.pak.part", isOld ? "old" : kPack.substr(0, 3));
+        if (isOld) std::filesystem::last_write_time(part, std::filesystem::file_time_type::clock::now() - 2h);
+        EXPECT_EQ(Fetch(pack), DownloadStatus::Downloaded);
+        EXPECT_EQ(files.server.TakeLog().size(), isOld ? 3u : 2u);
+        EXPECT_EQ(UpdateServer::Stored("data/a.pak"), kPack);
+    }
+}
+
 TEST_F(DownloadFileThreads, NothingDamagedReplacesTheFileInUse) {
     auto wrongHash = pack, tooLong = pack, plain = pack, missing = pack, badRevision = pack, outside = pack;
     wrongHash.revision = std::string(64, 'a');
@@ -110,6 +130,14 @@ TEST_F(DownloadFileThreads, NothingDamagedReplacesTheFileInUse) {
         EXPECT_EQ(DataFiles().contains("a.pak.part"), c.keepsPart) << number;
         std::filesystem::remove(engine::storage() + "data/a.pak.part");
     }
+}
+
+TEST_F(DownloadFileThreads, RedirectionsComeToAnEnd) {
+    files.server.Handle("/data/a.pak", [](const HttpServer::Request& request) {
+        return HttpServer::Answer{.status = 302, .type = "text/plain\r\nLocation: " + request.path};
+    });
+    EXPECT_EQ(Fetch(pack), DownloadStatus::TransferFailed);
+    EXPECT_LT(files.server.TakeLog().size(), 20u);
 }
 
 TEST_F(DownloadFileThreads, FilesWithoutRevisionAreFetchedWhenTheirSizeDiffers) {

@@ -20,7 +20,7 @@ class FrontSceneTest : public testing::Test {
 protected:
     FrontSceneTest() {
         _clientlanguage = 2;
-        nIsGaldInit = false;                             // whatever test came before
+        nIsGaldInit = false;  // an earlier test may have started the core without the texts below
         files.AddPackagedPicture("show.png", 400, 120);  // what message boxes are written on
         files.AddLoose("update10/stringtable_core.txt", "key\tvalue\r\nG_TEXT_WRONG_VERSION\twrong version\r\n");
         files.AddLoose("update10/settings/vn/npc.txt", "sourcename\ttargetname\r\nwolf\tsoi\r\n");

@@ -70,6 +70,7 @@ TEST(RegistrationForm, APasswordTravelsSafely) {
         {"http://play.example.com/register", false},
         {"http://127.0.0.1.example.com/", false},
         {"http://localhost.example.com/", false},
+        {"http://127.0.0.1:80@example.com/", false},  // a user and a password before the host
         {"ftp://127.0.0.1/", false},
         {"", false},
     };

@@ -198,7 +198,9 @@ TEST_F(RoleSelect, FailuresLeadBackToTheFront) {
         EXPECT_TRUE(stage.until([&] { return !Box().empty(); }));
         EXPECT_EQ(Box(), row.text);
         EXPECT_FALSE(m_bIsClientConnecting);
-        stage.step(2400ms);
+        Tap("btn_creplayer");  // closes the box, but nobody is there to make a character
+        EXPECT_TRUE(stage.find("btn_creplayer"));
+        stage.step(2350ms);
         EXPECT_FALSE(stage.find("btn_start"));
         stage.step(200ms, 2);
         EXPECT_TRUE(stage.find("btn_start")) << stage.dump();

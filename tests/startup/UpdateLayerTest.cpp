@@ -159,7 +159,7 @@ TEST_F(UpdateLayer, MountsThePacksOrSaysWhyNot) {
         std::string manifest;
         std::string failure;
     } rows[] = {
-        {head + "0=good.pak\r\n1=more\\good.pak\r\n", ""},
+        {head + "0=good.pak\r\n7=more\\good.pak \r\n", ""},
         {head + "0=good.pak\r\n1=empty.pak\r\n", "missing package.ini PAK: empty.pak"},
         {head + "0=good.pak\r\n1=damaged.pak\r\n", "not all package.ini PAKs could be mounted"},
         {head, "manifest contains no PAK entries"},

@@ -24,10 +24,11 @@ struct UpdateWorkerThreads : testing::Test {
         game.Add("\\settings\\obj\\ObjData.txt", "Name\ta\tb\tc\td\tSound\r\nchest\t\t\t\t\t\\sound\\chest.ogg\r\n");
         sounds.Add("\\sound\\click.ogg", "click");
         sounds.Add("\\sound\\chest.ogg", "chest");
-        sounds.Add("\\sound\\packed.mp3", "packed song");
+        sounds.Add("\\sound\\town\\packed.mp3", "packed song");
         manifest = files.PublishPacks({{"game.pak", game.Finish()}, {"sounds.pak", sounds.Finish()}});
         files.AddPackaged("package.ini", manifest);
-        files.Publish("data/musiclist.txt", "\xEF\xBB\xBFMUSIC\\start.MP3\r\n../x.mp3\r\npacked.mp3\r\nstart.MP3\r\n");
+        files.Publish("data/musiclist.txt",
+                      "\xEF\xBB\xBFMUSIC\\start.MP3\r\n../x.mp3\r\ntown/packed.mp3\r\nstart.MP3\r\n");
         files.Publish("music/start.MP3", "song");
     }
 
@@ -74,14 +75,14 @@ TEST_F(UpdateWorkerThreads, BringsAllAndThenOnlyLooks) {
     EXPECT_EQ(Run(), "");
     EXPECT_EQ(Fetched(),
               (Log{"GET /package.ini", "GET /data/paklist.ini", "GET /data/musiclist.txt", "GET /data/game.pak",
-                   "GET /data/sounds.pak", "GET /music/start.MP3", "GET /music/packed.mp3"}));
+                   "GET /data/sounds.pak", "GET /music/start.MP3", "GET /music/town/packed.mp3"}));
     EXPECT_EQ(state->pakDone, 2);
     EXPECT_EQ(UpdateServer::Stored("music/start.MP3"), "song");
-    EXPECT_EQ(UpdateServer::Stored("music/packed.mp3"), "packed song");
+    EXPECT_EQ(UpdateServer::Stored("music/town/packed.mp3"), "packed song");
     EXPECT_EQ(UpdateServer::Stored("sound/click.ogg"), "click");
     EXPECT_EQ(UpdateServer::Stored("sound/chest.ogg"), "chest");
 
-    files.Publish("music/packed.mp3", "packed song");  // what only the packs have is asked for each time
+    files.Publish("music/town/packed.mp3", "packed song");  // what only the packs have is asked for each time
     EXPECT_EQ(Run(), "");
     EXPECT_EQ(Fetched(), (Log{"GET /package.ini", "GET /data/paklist.ini"}));
 }

@@ -1,35 +1,14 @@
-#include "sample/world/FontFile.h"
-
+#include "base/text/ServerTextNormalize.h"
 #include "base/text/ZqTextEncoding.h"
-#include "sample/world/Canvas.h"
+#include "sample/world/Contents.h"
+#include "sample/world/FontLibrary.h"
+#include "sample/world/WorldFiles.h"
 
-#include <algorithm>
-#include <array>
 #include <map>
-#include <stdexcept>
+#include <string>
 #include <string_view>
-#include <vector>
 
 static const std::string kInterfaceFont = "/usr/share/fonts/truetype/roboto/unhinted/RobotoTTF/Roboto-Medium.ttf";
-
-std::string FontPath(Face face) {
-    switch (face) {
-        case Face::Title: return "/usr/share/fonts/opentype/linux-libertine/LinLibertine_RB.otf";
-        case Face::Brush: return "/usr/share/fonts/truetype/kouzan-mouhitsu/kouzan-mouhitsu-gyosho.ttf";
-        case Face::Plain: break;
-    }
-    return kInterfaceFont;
-}
-
-FontLibrary::FontLibrary() {
-    if (FT_Init_FreeType(&m_library)) throw std::runtime_error("no font library");
-}
-
-FT_Face FontLibrary::Open(const std::string& path) {
-    FT_Face face = nullptr;
-    if (FT_New_Face(m_library, path.c_str(), 0, &face)) throw std::runtime_error("missing font: " + path);
-    return face;
-}
 
 // --- A font file: a directory of tables, then the tables, all numbers big-endian --------------------------------------------
 
@@ -100,29 +79,25 @@ Text CharacterMap(const std::map<char32_t, uint32_t>& glyphs) {
     return map;
 }
 
-/// The characters of the Windows-1252 bytes 80 to 9F; the five without one stand for their own number.
-constexpr std::array<char32_t, 32> kWindows1252 = {0x20AC, 0x81,   0x201A, 0x0192, 0x201E, 0x2026, 0x2020, 0x2021,
-                                                   0x02C6, 0x2030, 0x0160, 0x2039, 0x0152, 0x8D,   0x017D, 0x8F,
-                                                   0x90,   0x2018, 0x2019, 0x201C, 0x201D, 0x2022, 0x2013, 0x2014,
-                                                   0x02DC, 0x2122, 0x0161, 0x203A, 0x0153, 0x9D,   0x017E, 0x0178};
-
-char32_t Windows1252(unsigned byte) { return byte >= 0x80 && byte < 0xA0 ? kWindows1252[byte - 0x80] : byte; }
-
-}  // namespace
-
-engine::Bytes UnicodeFont() { return engine::readFile(kInterfaceFont); }
-
-engine::Bytes Tcvn3Font() {
-    const auto original = UnicodeFont();
+/// The interface font for TCVN3 texts: the letter of each byte stands at the character that Windows-1252 gives to this byte.
+Text Tcvn3Font(std::string_view original) {
     FontLibrary library;
     const FT_Face face = library.Open(kInterfaceFont);
     std::map<char32_t, uint32_t> glyphs;
     for (unsigned byte = 1; byte < 256; byte++)
         if (const uint32_t glyph = FT_Get_Char_Index(face, ZqTextEncoding::Tcvn3ToUnicodeTable[byte]))
-            glyphs[Windows1252(byte)] = glyph;
+            glyphs[ServerTextNormalize::Cp1252Character(static_cast<uint8_t>(byte))] = glyph;
 
-    auto tables = ReadTables(engine::asText(original));
+    auto tables = ReadTables(original);
     tables["cmap"] = CharacterMap(glyphs);
-    const Text font = WriteTables(tables);
-    return {font.begin(), font.end()};
+    return WriteTables(tables);
+}
+
+}  // namespace
+
+void MakeFonts(WorldFiles& files) {
+    const engine::Bytes unicode = engine::readFile(kInterfaceFont);
+    const Text old = Tcvn3Font(engine::asText(unicode));
+    files.Package("fonts/VNCOUR.TTF", unicode);
+    files.Package("fonts/VNCOUR_TCVN3.ttf", {old.begin(), old.end()});
 }
