@@ -37,6 +37,7 @@ bool HoldsEnd(const std::string& line) {
 
 /// An "if" that ends on its own line can run as it is.
 bool OpensBlock(const std::string& line) { return BeginsWithWord(line, "if", "\t\r (") && !HoldsEnd(line); }
+bool IsElse(const std::string& line) { return BeginsWithWord(line, "else", "\t\n\r ("); }
 
 class Converter {
 public:
@@ -57,9 +58,10 @@ private:
 
     void Take(const std::string& line) {
         const bool inside = !m_open.empty();
+        const bool mayBranch = inside && !IsElse(m_open.back().back().head);  // behind "else" the compiler refuses it
         if (OpensBlock(line))
             m_open.push_back({{line, {}}});
-        else if (inside && (BeginsWithWord(line, "elseif", "\t\r (") || BeginsWithWord(line, "else", "\t\n\r (")))
+        else if (mayBranch && (BeginsWithWord(line, "elseif", "\t\r (") || IsElse(line)))
             m_open.back().push_back({line, {}});
         else if (inside && BeginsWithWord(line, "end", "\t\n\r ;"))
             Close();
@@ -81,7 +83,7 @@ private:
             m_moved.push_back(JumpLine(back));
             return "Goto(\"" + label + "\")";
         };
-        const bool hasElse = BeginsWithWord(block.back().head, "else", "\t\n\r (");
+        const bool hasElse = IsElse(block.back().head);
         const size_t conditions = block.size() - hasElse;
         for (size_t i = 0; i < conditions; i++) {
             std::string head = block[i].head;
