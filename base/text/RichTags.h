@@ -2,7 +2,6 @@
 
 #include "base/text/ServerTextNormalize.h"
 
-#include <cstddef>
 #include <string>
 #include <string_view>
 

@@ -203,14 +203,13 @@ Piece pieceFor(const Rows& rows, const std::u32string& characters, const Label& 
 
 }  // namespace
 
+/// The pieces keep their nodes as far as they go, with all that somebody may have hung on them.
 void RichText::flowText(Element& element, Rows& rows) {
-    for (const auto& node : element.nodes) removeChild(node);
-    element.nodes.clear();
     std::string text = element.text, font = element.font;
     Label::applyFilter(text, font);
     const auto characters = charactersOf(composed(text));
-    const auto labelOf = [&](int first, int last) {
-        Label* label = Label::create(toUtf8({characters.data() + first, size_t(last - first)}), font, element.fontSize);
+    const auto labelOf = [&](std::string_view words) {
+        Label* label = Label::create(words, font, element.fontSize);
         label->setFiltered();
         label->setAnchor({0, 0});
         label->setColor(element.color);
@@ -219,7 +218,8 @@ void RichText::flowText(Element& element, Rows& rows) {
     };
 
     const int count = int(characters.size());
-    const Label* whole = labelOf(0, count);
+    size_t pieces = 0;
+    const Label* whole = labelOf(toUtf8(characters));
     for (int first = 0; first < count;) {
         if (characters[first] == '\n') {
             rows.endRow();
@@ -231,12 +231,14 @@ void RichText::flowText(Element& element, Rows& rows) {
             rows.beginRow();
             continue;
         }
-        Label* label = labelOf(first, piece.seen);
-        element.nodes.push_back(label);
-        add(label);
+        const std::string words = toUtf8({characters.data() + first, size_t(piece.seen - first)});
+        if (pieces == element.nodes.size()) add(element.nodes.emplace_back(labelOf(words)));
+        auto* const label = static_cast<Label*>(element.nodes[pieces++].get());
+        label->setText(words);
         rows.append(label);
         first = piece.end;
     }
+    for (; element.nodes.size() > pieces; element.nodes.pop_back()) removeChild(element.nodes.back());
 }
 
 Size RichText::contentSize() const {

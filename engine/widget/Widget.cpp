@@ -26,7 +26,7 @@ void Widget::onExit() {
 
 void Widget::tell(TouchPhase phase, const Touch& touch) {
     touched(phase, touch);
-    m_onTouch(*this, phase, touch);
+    if (isRunning()) m_onTouch(*this, phase, touch);  // else a slider's listener has removed it
 }
 
 bool Widget::touchBegan(const Touch& touch) {

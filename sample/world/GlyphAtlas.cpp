@@ -5,7 +5,6 @@
 #include "sample/world/WorldFiles.h"
 
 #include <algorithm>
-#include <array>
 #include <cmath>
 
 // Glyphs stand in 8 rows of 64 cells: first those of the 256 TCVN3 bytes, then those of the characters U+0100 to U+01FF.

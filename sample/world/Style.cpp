@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <array>
-#include <cmath>
 #include <utility>
 
 using Corner = std::pair<double, double>;  // directions from the corner into the board

@@ -2,7 +2,6 @@
 
 #include <span>
 #include <string>
-#include <string_view>
 
 // Replaces a set of files by their checked successors: all of them or none, also when the program dies in between. The old
 // files are copied aside, a journal names them, and as long as it exists the old state can be brought back.

@@ -90,6 +90,21 @@ TEST(RichText, RowsStandOnTheirLowerEdge) {
     EXPECT_TRUE(text->children().empty());
 }
 
+TEST(RichText, APieceKeepsItsNodeWhenMoreIsAdded) {
+    Stage stage;
+    auto* text = richText(110);
+    write(text, "mm mm mm mm");
+    const Ref<Node> first = text->elements()[0].nodes[0];
+    first->setName("link");
+    write(text, "m");
+    text->setWrapWidth(50);
+    EXPECT_EQ(rowsOf(*text), "mm |mm |mm |mm|m");
+    EXPECT_EQ(text->child("link"), first);
+    text->setWrapWidth(0);
+    EXPECT_EQ(rowsOf(*text), "mm mm mm mm+m");
+    EXPECT_EQ(text->children().size(), 2u);
+}
+
 // A text whose font and letters the filter exchanges is cut in pieces after that, once.
 TEST(RichText, PiecesAreFilteredOnce) {
     Stage stage;

@@ -185,4 +185,9 @@ TEST(Slider, TheThumbFollowsTheFinger) {
     stage.drag({200, 100}, {400, 300}, 2);
     stage.step();
     EXPECT_EQ(told, (std::vector<float>{0, 10, 10}));
+
+    slider->onChange([](Slider& it, float) { it.remove(); });
+    slider->onTouch([](Widget&, TouchPhase, const Touch&) { ADD_FAILURE() << "it has been removed"; });
+    stage.tap(slider);
+    stage.step();
 }

@@ -1,8 +1,7 @@
-#include <gtest/gtest.h>
-
 #include <algorithm>
 #include <filesystem>
 #include <fstream>
+#include <gtest/gtest.h>
 #include <map>
 #include <set>
 #include <string>
@@ -14,8 +13,8 @@ namespace fs = std::filesystem;
 static const std::map<std::string, std::set<std::string>> kAllowed = [] {
     std::map<std::string, std::set<std::string>> allowed;
     std::set<std::string> below;
-    for (const char* folder : {"engine", "lua4", "base", "net", "core", "scene", "widgets", "assistant", "game", "ui",
-                               "startup", "app"}) {
+    for (const char* folder :
+         {"engine", "lua4", "base", "net", "core", "scene", "widgets", "assistant", "game", "ui", "startup", "app"}) {
         allowed[folder] = below;
         below.insert(folder);
     }
@@ -30,7 +29,8 @@ static std::vector<std::string> ForbiddenIncludes(const std::string& folder, std
         if (!line.starts_with("#include \"")) continue;
         const auto name = line.substr(10, line.find('"', 10) - 10);
         const auto target = name.substr(0, name.find('/'));
-        if (target != folder && kAllowed.contains(target) && !kAllowed.at(folder).contains(target)) found.push_back(name);
+        if (target != folder && kAllowed.contains(target) && !kAllowed.at(folder).contains(target))
+            found.push_back(name);
     }
     return found;
 }

@@ -58,22 +58,23 @@ void star(std::string_view key, int side, Color color) {
 /// Digits as on a pocket calculator, 12 x 20 pixels each, with the description of the font beside them.
 void digits() {
     constexpr int kWidth = 12, kHeight = 20;
+    constexpr int kCell = kWidth + 2;  // room between them, else each shows at its neighbour's edge in a larger window
     // Top, upper right, lower right, bottom, lower left, upper left, middle.
     constexpr int kLit[] = {0x3f, 0x06, 0x5b, 0x4f, 0x66, 0x6d, 0x7d, 0x07, 0x7f, 0x6f};
     constexpr Rect kBars[] = {{{2, 1}, {7, 2}},  {{9, 2}, {2, 7}}, {{9, 10}, {2, 7}}, {{2, 16}, {7, 2}},
                               {{0, 10}, {2, 7}}, {{0, 2}, {2, 7}}, {{2, 8}, {7, 3}}};
     const std::string file = storage() + "digits";
-    draw(file + ".png", 10 * kWidth, kHeight, [&](Vec2 at) {
-        const int digit = int(at.x) / kWidth;
+    draw(file + ".png", 10 * kCell, kHeight, [&](Vec2 at) {
+        const int digit = int(at.x) / kCell;
         for (int bar = 0; bar < 7; ++bar)
-            if (kLit[digit] >> bar & 1 && kBars[bar].contains({at.x - float(digit * kWidth), at.y}))
+            if (kLit[digit] >> bar & 1 && kBars[bar].contains({at.x - float(digit * kCell), at.y}))
                 return Color{255, 220, 90};
         return Color{255, 220, 90, 0};
     });
     std::ofstream font(file + ".fnt");
     font << "common lineHeight=20 base=18 pages=1\npage id=0 file=\"digits.png\"\n";
     for (int digit = 0; digit < 10; ++digit)
-        font << "char id=" << '0' + digit << " x=" << digit * kWidth << " y=0 width=" << kWidth << " height=" << kHeight
+        font << "char id=" << '0' + digit << " x=" << digit * kCell << " y=0 width=" << kWidth << " height=" << kHeight
              << " xoffset=0 yoffset=0 xadvance=14 page=0\n";
 }
 
