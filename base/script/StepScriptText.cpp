@@ -43,7 +43,7 @@ class Converter {
 public:
     Lines Convert(std::span<const std::string> main) {
         for (const std::string& line : main) Take(line);
-        while (!m_open.empty()) LeaveAsWritten();
+        LeaveAsWritten();
         m_lines.push_back("Exit();");
         m_lines.insert(m_lines.end(), m_moved.begin(), m_moved.end());
         return std::move(m_lines);
@@ -95,14 +95,13 @@ private:
         Current().push_back(LabelLine(back));
     }
 
-    /// A block without an end: the compiler will say so.
+    /// Blocks without an end: the compiler will say so.
     void LeaveAsWritten() {
-        const Block block = std::move(m_open.back());
-        m_open.pop_back();
-        for (const Branch& branch : block) {
-            Current().push_back(branch.head);
-            Current().insert(Current().end(), branch.lines.begin(), branch.lines.end());
-        }
+        for (const Block& block : m_open)
+            for (const Branch& branch : block) {
+                m_lines.push_back(branch.head);
+                m_lines.insert(m_lines.end(), branch.lines.begin(), branch.lines.end());
+            }
     }
 
     std::vector<Block> m_open;  // the innermost last
