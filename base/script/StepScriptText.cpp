@@ -37,12 +37,13 @@ bool HoldsEnd(const std::string& line) {
 
 /// An "if" that ends on its own line can run as it is.
 bool OpensBlock(const std::string& line) { return BeginsWithWord(line, "if", "\t\r (") && !HoldsEnd(line); }
+bool IsElse(const std::string& line) { return BeginsWithWord(line, "else", "\t\n\r ("); }
 
 class Converter {
 public:
     Lines Convert(std::span<const std::string> main) {
         for (const std::string& line : main) Take(line);
-        while (!m_open.empty()) LeaveAsWritten();
+        LeaveAsWritten();
         m_lines.push_back("Exit();");
         m_lines.insert(m_lines.end(), m_moved.begin(), m_moved.end());
         return std::move(m_lines);
@@ -57,9 +58,10 @@ private:
 
     void Take(const std::string& line) {
         const bool inside = !m_open.empty();
+        const bool mayBranch = inside && !IsElse(m_open.back().back().head);  // behind "else" the compiler refuses it
         if (OpensBlock(line))
             m_open.push_back({{line, {}}});
-        else if (inside && (BeginsWithWord(line, "elseif", "\t\r (") || BeginsWithWord(line, "else", "\t\n\r (")))
+        else if (mayBranch && (BeginsWithWord(line, "elseif", "\t\r (") || IsElse(line)))
             m_open.back().push_back({line, {}});
         else if (inside && BeginsWithWord(line, "end", "\t\n\r ;"))
             Close();
@@ -81,7 +83,7 @@ private:
             m_moved.push_back(JumpLine(back));
             return "Goto(\"" + label + "\")";
         };
-        const bool hasElse = BeginsWithWord(block.back().head, "else", "\t\n\r (");
+        const bool hasElse = IsElse(block.back().head);
         const size_t conditions = block.size() - hasElse;
         for (size_t i = 0; i < conditions; i++) {
             std::string head = block[i].head;
@@ -93,14 +95,13 @@ private:
         Current().push_back(LabelLine(back));
     }
 
-    /// A block without an end: the compiler will say so.
+    /// Blocks without an end: the compiler will say so.
     void LeaveAsWritten() {
-        const Block block = std::move(m_open.back());
-        m_open.pop_back();
-        for (const Branch& branch : block) {
-            Current().push_back(branch.head);
-            Current().insert(Current().end(), branch.lines.begin(), branch.lines.end());
-        }
+        for (const Block& block : m_open)
+            for (const Branch& branch : block) {
+                m_lines.push_back(branch.head);
+                m_lines.insert(m_lines.end(), branch.lines.begin(), branch.lines.end());
+            }
     }
 
     std::vector<Block> m_open;  // the innermost last

@@ -96,13 +96,15 @@ TEST_F(StepScript, StartsOthersAndRefusesBrokenOnes) {
     folder.AddLoose("script/other.lua", "function main()\nSetValue('other', 1)\nend;--main");
     folder.AddLoose("script/broken.lua", "function main()\nx = = 1\nend;--main");
     folder.AddLoose("script/unmarked.lua", "function main()\nend");
-    ASSERT_TRUE(Start(
-        "id = NewScript('other.lua')\r\nLog(GetScriptState(id) .. GetScriptState(-5))\r\n"
-        "Log(type(NewScript('broken.lua')) .. type(NewScript('unmarked.lua')) .. type(NewScript('../x.lua')))\r\n"));
+    folder.AddLoose("script/twice.lua", "function main()\nif x then\nelse\nelse\nend\nend;--main");
+    ASSERT_TRUE(
+        Start("id = NewScript('other.lua')\r\nLog(GetScriptState(id) .. GetScriptState(-5))\r\n"
+              "for i, name in {'broken.lua', 'unmarked.lua', 'twice.lua', '../x.lua'} do Log(type(NewScript(name))) "
+              "end\r\n"));
     g_StoryScriptList.Activate();
     int other = 0;
     EXPECT_TRUE(g_ScriptValueSet.GetValue("other", &other));
-    EXPECT_EQ(Log(), "1-1nilnilnil");
+    EXPECT_EQ(Log(), "1-1nilnilnilnil");
 }
 
 TEST(ScriptValueSet, KeepsAndStoresValues) {
