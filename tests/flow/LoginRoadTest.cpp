@@ -1,4 +1,7 @@
+#include "net/CGameClient.h"
 #include "tests/flow/Road.h"
+
+#include <utility>
 
 using practice::Conduct;
 using practice::Step;
@@ -67,8 +70,12 @@ TEST_F(Road, TellsWhenTheGatewayIsSilentOrGoes) {
     Tap("btn_start");
     ASSERT_TRUE(Reaches("region-1"));
     Tap("region-1");
+    CGameClient hasty(1s);  // the client's own waits ten seconds
+    CGameClient* const own = std::exchange(g_pClient, &hasty);
     Tap("server-1-0");
-    ASSERT_TRUE(Shows("Không thể kết nối máy chủ"));
+    const auto isTold = Shows("Không thể kết nối máy chủ");
+    g_pClient = own;
+    ASSERT_TRUE(isTold);
     SavePicture("4-no-gateway");
     Tap(engine::Vec2{20, 20});  // anywhere: the message goes
 
