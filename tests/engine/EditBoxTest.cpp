@@ -2,6 +2,7 @@
 #include "engine/test/Stage.h"
 #include "engine/widget/Button.h"
 #include "engine/widget/EditBox.h"
+#include "tests/engine/HeardTest.h"
 
 #include <gtest/gtest.h>
 
@@ -13,7 +14,7 @@ namespace {
 using Mode = EditBox::Mode;
 
 /// Two boxes, one above the other; the first writes down its events.
-struct EditBoxTest : testing::Test {
+struct EditBoxTest : HeardTest {
     EditBoxTest() {
         box->setPosition(200, 200);
         other->setPosition(200, 100);
@@ -26,17 +27,8 @@ struct EditBoxTest : testing::Test {
         root->add(other, 0, "other");
         stage.show(root);
     }
-    /// What the box told after some input.
-    std::string after(const std::function<void()>& input) {
-        heard.clear();
-        input();
-        stage.step();
-        return heard;
-    }
 
-    Stage stage;
     const Ref<EditBox> box = EditBox::create({200, 30}), other = EditBox::create({200, 30});
-    std::string heard;
 };
 
 }  // namespace

@@ -3,6 +3,7 @@
 #include "engine/widget/ListView.h"
 #include "engine/widget/Menu.h"
 #include "engine/widget/Panel.h"
+#include "tests/engine/HeardTest.h"
 
 #include <gtest/gtest.h>
 
@@ -28,7 +29,7 @@ struct Row : Panel {
 Row* row(std::string_view name, float height = 20) { return make<Row>(name, height); }
 
 /// A list of 200 x 100 points with its lower left corner at (100, 100).
-struct ListTest : testing::Test {
+struct ListTest : HeardTest {
     ListTest() {
         list->setPosition(100, 100);
         list->onScroll([this](ScrollView&, ScrollView::Event event) {
@@ -42,16 +43,8 @@ struct ListTest : testing::Test {
     }
     /// From the list's lower left corner.
     Vec2 at(int index) { return list->row(index)->worldBounds().origin - list->position(); }
-    std::string after(const std::function<void()>& input, int frames = 1) {
-        heard.clear();
-        input();
-        stage.step(16ms, frames);
-        return heard;
-    }
 
-    Stage stage;
     const Ref<ListView> list = ListView::create({200, 100});
-    std::string heard;
 };
 
 constexpr Vec2 kMiddle{200, 150};

@@ -4,6 +4,7 @@
 #include "engine/widget/Panel.h"
 #include "engine/widget/Slider.h"
 #include "engine/widget/Switch.h"
+#include "tests/engine/HeardTest.h"
 
 #include <gtest/gtest.h>
 
@@ -22,7 +23,7 @@ constexpr Color kRed{255, 0, 0}, kGreen{0, 255, 0}, kBlue{0, 0, 255};
 constexpr Vec2 kMiddle{200, 200}, kOutside{600, 200};
 
 /// A button of 100 x 50 points that writes down what it hears: B, M, E and C for the phases, ! for a click.
-struct WidgetTest : testing::Test {
+struct WidgetTest : HeardTest {
     WidgetTest() {
         button->setContentSize({100, 50});
         button->setPosition(kMiddle);
@@ -30,16 +31,8 @@ struct WidgetTest : testing::Test {
         button->onClick([this](Widget&) { heard += '!'; });
         stage.show(button);
     }
-    std::string after(const std::function<void()>& input) {
-        heard.clear();
-        input();
-        stage.step();
-        return heard;
-    }
 
-    Stage stage;
     const Ref<Button> button = Button::create();
-    std::string heard;
 };
 
 }  // namespace
