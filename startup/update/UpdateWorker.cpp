@@ -49,11 +49,6 @@ void UpdateWorker::Run() {
     ExtractObjectSounds();
 }
 
-void UpdateWorker::SetPhase(UpdatePhase next) {
-    while (!m_state->ChangePhase(m_state->phase, next)) {
-    }
-}
-
 bool UpdateWorker::Fail(const std::string& reason) {
     if (m_stop.stop_requested()) return false;  // not a failure, only an end
     engine::log(engine::LogLevel::Error, "update", reason);

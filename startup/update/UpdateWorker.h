@@ -41,7 +41,7 @@ private:
 
     bool Download(const DownloadRequest& request) { return m_state->downloader->DownLoadFileAtomic(request, m_stop); }
     std::string Path(const std::string& name) const { return m_state->rootPath + name; }
-    void SetPhase(UpdatePhase next);
+    void SetPhase(UpdatePhase next) { m_state->phase = next; }
     bool Fail(const std::string& reason);  ///< always false
     bool Pause();                          ///< half a second; false when told to stop
 

@@ -38,10 +38,10 @@ struct UpdateWorkerState {
     std::atomic<int> pakTotal = 0, pakDone = 0;
     std::atomic<ApkUpdateState> apkState = ApkUpdateState::None;
 
-    std::atomic<UpdatePhase> phase = UpdatePhase::Idle;
+    std::atomic<UpdatePhase> phase = UpdatePhase::Idle;  ///< the worker sets it as it goes on
 
-    /// The only way to change the phase: false, and no change, when it is no longer the one that was seen. So neither side
-    /// overwrites what the other has just asked for.
+    /// How the scene answers a phase: false, and no change, when it is no longer the one that was seen. So an answer never
+    /// overwrites what the worker has just asked for.
     bool ChangePhase(UpdatePhase seen, UpdatePhase next) { return phase.compare_exchange_strong(seen, next); }
 
     /// Guards all that follows. `handoverSignal` wakes the worker after each answer of the scene.
