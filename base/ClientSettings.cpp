@@ -2,7 +2,7 @@
 
 #include "base/data/KIniFile.h"
 #include "base/file/Path.h"
-#include "engine/Files.h"
+#include "engine/io/Files.h"
 
 #include <algorithm>
 #include <charconv>

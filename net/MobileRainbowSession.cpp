@@ -1,7 +1,7 @@
 #include "net/MobileRainbowSession.h"
 
 #include "base/dataChecksum.h"
-#include "engine/Log.h"
+#include "engine/io/Log.h"
 #include "net/PacketReader.h"
 #include "net/bridge/ServerTranslate.h"
 

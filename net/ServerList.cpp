@@ -5,7 +5,7 @@
 #include "base/data/KResourceIniFile.h"
 #include "base/dataChecksum.h"
 #include "base/file/Path.h"
-#include "engine/Files.h"
+#include "engine/io/Files.h"
 
 #include <algorithm>
 

@@ -1,4 +1,4 @@
-#include "engine/Alert.h"
+#include "engine/app/Alert.h"
 #include "net/CGameClient.h"
 #include "startup/Scenes.h"
 

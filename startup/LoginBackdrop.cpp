@@ -2,9 +2,9 @@
 
 #include "base/data/KIniFile.h"
 #include "base/text/Literals.h"
-#include "engine/Action.h"
-#include "engine/App.h"
-#include "engine/Sprite.h"
+#include "engine/app/App.h"
+#include "engine/node/Action.h"
+#include "engine/node/Sprite.h"
 #include "scene/draw/Kgetinidata.h"
 #include "widgets/KuiShowSprite.h"
 

@@ -1,7 +1,7 @@
 #include "startup/SprButton.h"
 
 #include "base/file/Path.h"
-#include "engine/Sprite.h"
+#include "engine/node/Sprite.h"
 #include "engine/widget/Menu.h"
 
 #include <utility>

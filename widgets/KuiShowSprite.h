@@ -1,8 +1,8 @@
 #pragma once
 
-#include "engine/Callback.h"
-#include "engine/Layer.h"
-#include "engine/Sprite.h"
+#include "engine/node/Callback.h"
+#include "engine/node/Layer.h"
+#include "engine/node/Sprite.h"
 #include "scene/draw/Kgetinidata.h"
 
 #include <cstdint>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/Layer.h"
+#include "engine/node/Layer.h"
 
 /// A window that does not open while two others are open in the game scene.
 class CCLayerUI : public engine::Layer {

@@ -3,7 +3,7 @@
 #include "base/ClientState.h"
 #include "base/text/CoreStrings.h"
 #include "base/text/Translate.h"
-#include "engine/App.h"
+#include "engine/app/App.h"
 #include "scene/draw/Kgetinidata.h"
 #include "scene/text/LegacyBitmapLabel.h"
 #include "scene/text/ZqLegacyBitmapText.h"

@@ -1,6 +1,6 @@
 #include "base/common/KRandom.h"
 
-#include "engine/Clock.h"
+#include "engine/app/Clock.h"
 
 #include <algorithm>
 

@@ -1,6 +1,6 @@
 #include "base/common/KTimer.h"
 
-#include "engine/Clock.h"
+#include "engine/app/Clock.h"
 
 #include <utility>
 

@@ -2,7 +2,7 @@
 
 #include "base/common/KStrBase.h"
 #include "base/file/KPakFile.h"
-#include "engine/Files.h"
+#include "engine/io/Files.h"
 
 static std::string MapKey(std::string_view section, std::string_view key) {
     return std::string(section) + "." + std::string(key);

@@ -3,7 +3,7 @@
 #include "base/file/KFile.h"
 #include "base/file/Path.h"
 #include "base/text/ServerTextNormalize.h"
-#include "engine/Files.h"
+#include "engine/io/Files.h"
 
 bool g_FileExists(std::string_view gamePath, PackName form) {
     XPackElemFileRef element;

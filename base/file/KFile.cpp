@@ -1,7 +1,7 @@
 #include "base/file/KFile.h"
 
 #include "base/file/Path.h"
-#include "engine/Files.h"
+#include "engine/io/Files.h"
 
 #include <sys/stat.h>
 

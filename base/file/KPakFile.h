@@ -2,7 +2,7 @@
 
 #include "base/file/KFile.h"
 #include "base/file/KPakList.h"
-#include "engine/Files.h"
+#include "engine/io/Files.h"
 
 #include <cstddef>
 #include <cstdint>

@@ -2,7 +2,7 @@
 
 #include "base/file/SprFormat.h"
 #include "base/file/XPackElemFileRef.h"
-#include "engine/Files.h"
+#include "engine/io/Files.h"
 
 #include <cstddef>
 #include <cstdint>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/Files.h"
+#include "engine/io/Files.h"
 
 #include <array>
 #include <cstddef>

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "base/file/PackFormat.h"
-#include "engine/Files.h"
+#include "engine/io/Files.h"
 
 #include <string_view>
 #include <vector>

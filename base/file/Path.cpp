@@ -1,7 +1,7 @@
 #include "base/file/Path.h"
 
 #include "base/common/KStrBase.h"
-#include "engine/Files.h"
+#include "engine/io/Files.h"
 
 #include <algorithm>
 #include <mutex>

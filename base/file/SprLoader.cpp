@@ -4,7 +4,7 @@
 #include "base/file/KPakFile.h"
 #include "base/file/Path.h"
 #include "base/file/XPackFile.h"
-#include "engine/Alert.h"
+#include "engine/app/Alert.h"
 
 #include <mutex>
 #include <set>

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "base/file/SprFormat.h"
-#include "engine/Files.h"
+#include "engine/io/Files.h"
 
 #include <cstdint>
 #include <span>

@@ -1,6 +1,6 @@
 #include "base/file/XPackFile.h"
 
-#include "engine/Alert.h"
+#include "engine/app/Alert.h"
 
 #include <algorithm>
 #include <cerrno>

@@ -2,7 +2,7 @@
 
 #include "base/file/KPakFile.h"
 #include "base/script/ScriptFiles.h"
-#include "engine/Log.h"
+#include "engine/io/Log.h"
 #include "lua4/lualib.h"
 
 namespace {

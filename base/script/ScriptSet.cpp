@@ -3,7 +3,7 @@
 #include "base/common/KStrBase.h"
 #include "base/data/KTabFile.h"
 #include "base/file/Path.h"
-#include "engine/Log.h"
+#include "engine/io/Log.h"
 
 #include <algorithm>
 #include <deque>

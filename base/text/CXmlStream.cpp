@@ -2,7 +2,7 @@
 
 #include "base/text/Iconv.h"
 #include "base/text/Translate.h"
-#include "engine/Dictionary.h"
+#include "engine/io/Dictionary.h"
 
 std::string CXmlStream::GetStringByKeyFromFile(const std::string& file, const std::string& key) {
     std::string text = GetStringByKeyFromFile_old(file, key);

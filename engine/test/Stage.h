@@ -1,8 +1,8 @@
 #pragma once
 
-#include "engine/App.h"
-#include "engine/Node.h"
-#include "engine/Renderer.h"
+#include "engine/app/App.h"
+#include "engine/draw/Renderer.h"
+#include "engine/node/Node.h"
 
 #include <functional>
 #include <memory>

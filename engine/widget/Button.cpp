@@ -1,7 +1,7 @@
 #include "engine/widget/Button.h"
 
-#include "engine/NineSlice.h"
-#include "engine/Renderer.h"
+#include "engine/draw/Renderer.h"
+#include "engine/node/NineSlice.h"
 
 namespace engine {
 

@@ -1,12 +1,12 @@
 #include "engine/widget/EditBox.h"
 
-#include "engine/Clip.h"
-#include "engine/Clock.h"
-#include "engine/Label.h"
-#include "engine/NineSlice.h"
-#include "engine/Renderer.h"
-#include "engine/TextInput.h"
-#include "engine/Utf8.h"
+#include "engine/app/Clock.h"
+#include "engine/draw/Renderer.h"
+#include "engine/input/TextInput.h"
+#include "engine/node/Clip.h"
+#include "engine/node/NineSlice.h"
+#include "engine/text/Label.h"
+#include "engine/text/Utf8.h"
 
 #include <algorithm>
 

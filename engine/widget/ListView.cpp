@@ -1,7 +1,7 @@
 #include "engine/widget/ListView.h"
 
-#include "engine/NineSlice.h"
-#include "engine/Renderer.h"
+#include "engine/draw/Renderer.h"
+#include "engine/node/NineSlice.h"
 
 #include <algorithm>
 #include <deque>

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/Label.h"
-#include "engine/Texture.h"
+#include "engine/draw/Texture.h"
+#include "engine/text/Label.h"
 #include "engine/widget/ScrollView.h"
 
 #include <functional>

@@ -1,7 +1,7 @@
 #include "engine/widget/Menu.h"
 
-#include "engine/Label.h"
-#include "engine/Sprite.h"
+#include "engine/node/Sprite.h"
+#include "engine/text/Label.h"
 
 #include <algorithm>
 #include <ranges>

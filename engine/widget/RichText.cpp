@@ -1,9 +1,9 @@
 #include "engine/widget/RichText.h"
 
-#include "engine/Action.h"
-#include "engine/Label.h"
-#include "engine/Sprite.h"
-#include "engine/Utf8.h"
+#include "engine/node/Action.h"
+#include "engine/node/Sprite.h"
+#include "engine/text/Label.h"
+#include "engine/text/Utf8.h"
 
 #include <algorithm>
 

@@ -1,6 +1,6 @@
 #include "engine/widget/ScrollView.h"
 
-#include "engine/Renderer.h"
+#include "engine/draw/Renderer.h"
 
 #include <algorithm>
 #include <cmath>

@@ -1,6 +1,6 @@
 #include "engine/widget/Widget.h"
 
-#include "engine/Renderer.h"
+#include "engine/draw/Renderer.h"
 
 namespace engine {
 

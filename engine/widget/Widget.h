@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/Callback.h"
-#include "engine/Node.h"
+#include "engine/node/Callback.h"
+#include "engine/node/Node.h"
 
 #include <functional>
 #include <optional>

@@ -1,7 +1,7 @@
 #include "sample/server/HttpServer.h"
 
 #include "base/common/KStrBase.h"
-#include "engine/Files.h"
+#include "engine/io/Files.h"
 #include "sample/server/Loopback.h"
 
 #include <algorithm>

@@ -1,7 +1,7 @@
 #include "sample/server/UpdateSite.h"
 
 #include "base/data/KIniFile.h"
-#include "engine/Files.h"
+#include "engine/io/Files.h"
 
 UpdateSite::UpdateSite(const std::string& folder) {
     m_web.ServeFolder(folder);

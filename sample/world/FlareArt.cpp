@@ -1,6 +1,6 @@
 #include "sample/world/FlareArt.h"
 
-#include "engine/Files.h"
+#include "engine/io/Files.h"
 
 #include <stdexcept>
 

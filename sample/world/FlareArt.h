@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/ImageFile.h"
+#include "engine/draw/ImageFile.h"
 
 #include <string>
 #include <string_view>

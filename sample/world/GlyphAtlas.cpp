@@ -1,5 +1,5 @@
 #include "base/text/ZqTextEncoding.h"
-#include "engine/ImageFile.h"
+#include "engine/draw/ImageFile.h"
 #include "sample/world/Contents.h"
 #include "sample/world/FontLibrary.h"
 #include "sample/world/WorldFiles.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "base/file/PackWriter.h"
-#include "engine/Files.h"
+#include "engine/io/Files.h"
 
 #include <map>
 #include <mutex>

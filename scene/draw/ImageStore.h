@@ -2,7 +2,7 @@
 
 #include "base/file/KPakList.h"
 #include "base/file/KSprFile.h"
-#include "engine/Files.h"
+#include "engine/io/Files.h"
 
 #include <cstddef>
 #include <cstdint>

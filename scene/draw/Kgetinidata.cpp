@@ -4,8 +4,8 @@
 #include "base/file/KPakFile.h"
 #include "base/file/Path.h"
 #include "base/text/Literals.h"
-#include "engine/Log.h"
-#include "engine/Texture.h"
+#include "engine/draw/Texture.h"
+#include "engine/io/Log.h"
 #include "scene/draw/ImageStore.h"
 
 #include <algorithm>

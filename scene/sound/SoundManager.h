@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/Sound.h"
+#include "engine/sound/Sound.h"
 
 #include <string>
 #include <string_view>

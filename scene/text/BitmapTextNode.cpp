@@ -1,7 +1,7 @@
 #include "scene/text/BitmapTextNode.h"
 
 #include "base/text/ZqTextEncoding.h"
-#include "engine/Renderer.h"
+#include "engine/draw/Renderer.h"
 #include "scene/text/ZqLinuxBitmapFont.h"
 
 #include <algorithm>

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/Label.h"
-#include "engine/Quads.h"
+#include "engine/draw/Quads.h"
+#include "engine/text/Label.h"
 
 #include <string>
 #include <string_view>

@@ -3,7 +3,7 @@
 #include "base/common/KStrBase.h"
 #include "base/text/ServerTextNormalize.h"
 #include "base/text/ZqTextEncoding.h"
-#include "engine/Label.h"
+#include "engine/text/Label.h"
 
 #include <algorithm>
 

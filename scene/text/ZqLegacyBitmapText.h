@@ -1,7 +1,7 @@
 #pragma once
 
 #include "base/text/ServerTextNormalize.h"
-#include "engine/Types.h"
+#include "engine/node/Types.h"
 
 #include <string>
 #include <string_view>

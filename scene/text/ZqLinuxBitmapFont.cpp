@@ -3,8 +3,8 @@
 #include "base/common/KStrBase.h"
 #include "base/text/RichTags.h"
 #include "base/text/ZqTextEncoding.h"
-#include "engine/Files.h"
-#include "engine/ImageFile.h"
+#include "engine/draw/ImageFile.h"
+#include "engine/io/Files.h"
 
 #include <algorithm>
 #include <cmath>

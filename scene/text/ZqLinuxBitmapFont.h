@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/Quads.h"
+#include "engine/draw/Quads.h"
 #include "scene/text/BitmapTextNode.h"
 
 #include <string>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/Layer.h"
+#include "engine/node/Layer.h"
 #include "engine/widget/EditBox.h"
 #include "startup/login/LoginRecords.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/Layer.h"
+#include "engine/node/Layer.h"
 #include "startup/login/RegisterDialog.h"
 
 #include <string>

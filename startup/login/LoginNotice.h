@@ -1,9 +1,9 @@
 #pragma once
 
-#include "engine/Callback.h"
-#include "engine/Label.h"
-#include "engine/Layer.h"
-#include "engine/Sprite.h"
+#include "engine/node/Callback.h"
+#include "engine/node/Layer.h"
+#include "engine/node/Sprite.h"
+#include "engine/text/Label.h"
 
 #include <functional>
 #include <string>

@@ -2,9 +2,9 @@
 
 #include "base/ClientState.h"
 #include "base/common/KStrBase.h"
-#include "engine/App.h"
-#include "engine/Http.h"
-#include "engine/Label.h"
+#include "engine/app/App.h"
+#include "engine/io/Http.h"
+#include "engine/text/Label.h"
 #include "engine/widget/EditBox.h"
 #include "engine/widget/Menu.h"
 #include "net/ServerProfile.h"

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/Callback.h"
-#include "engine/Layer.h"
+#include "engine/node/Callback.h"
+#include "engine/node/Layer.h"
 
 #include <array>
 #include <functional>

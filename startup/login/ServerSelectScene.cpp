@@ -6,7 +6,7 @@
 #include "base/dataChecksum.h"
 #include "base/text/CoreStrings.h"
 #include "base/text/Translate.h"
-#include "engine/App.h"
+#include "engine/app/App.h"
 #include "net/CGameClient.h"
 #include "net/ServerList.h"
 #include "net/ServerProfile.h"

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "base/data/KIniFile.h"
-#include "engine/Layer.h"
-#include "engine/Sprite.h"
+#include "engine/node/Layer.h"
+#include "engine/node/Sprite.h"
 #include "engine/widget/Button.h"
 #include "engine/widget/ListView.h"
 

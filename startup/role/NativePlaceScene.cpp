@@ -2,8 +2,8 @@
 
 #include "base/ClientState.h"
 #include "base/text/Translate.h"
-#include "engine/App.h"
-#include "engine/Label.h"
+#include "engine/app/App.h"
+#include "engine/text/Label.h"
 #include "net/CGameClient.h"
 #include "startup/LoginBackdrop.h"
 #include "startup/Scenes.h"

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/Layer.h"
-#include "engine/Sprite.h"
+#include "engine/node/Layer.h"
+#include "engine/node/Sprite.h"
 #include "startup/role/NativePlaces.h"
 
 #include <cstddef>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/Sprite.h"
+#include "engine/node/Sprite.h"
 #include "engine/widget/EditBox.h"
 #include "engine/widget/Menu.h"
 #include "startup/role/RoleFigure.h"

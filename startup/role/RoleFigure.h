@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/Node.h"
+#include "engine/node/Node.h"
 #include "startup/role/RolePictures.h"
 #include "widgets/KuiShowSprite.h"
 

@@ -1,7 +1,7 @@
 #include "startup/role/RoleLoginLayer.h"
 
 #include "base/ClientState.h"
-#include "engine/App.h"
+#include "engine/app/App.h"
 #include "net/CGameClient.h"
 #include "net/GamePump.h"
 #include "net/PacketReader.h"

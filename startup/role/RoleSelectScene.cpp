@@ -1,7 +1,7 @@
 #include "startup/role/RoleSelectScene.h"
 
 #include "base/LoginChoices.h"
-#include "engine/App.h"
+#include "engine/app/App.h"
 #include "net/CGameClient.h"
 #include "scene/text/LegacyBitmapLabel.h"
 #include "scene/text/ZqLegacyBitmapText.h"

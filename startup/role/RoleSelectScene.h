@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/Clock.h"
-#include "engine/Sprite.h"
+#include "engine/app/Clock.h"
+#include "engine/node/Sprite.h"
 #include "startup/login/LoginRecords.h"
 #include "startup/role/RoleFigure.h"
 #include "startup/role/RoleLoginLayer.h"

@@ -3,8 +3,8 @@
 #include "base/ClientSettings.h"
 #include "base/common/KStrBase.h"
 #include "base/data/KIniFile.h"
-#include "engine/Files.h"
-#include "engine/Platform.h"
+#include "engine/app/Platform.h"
+#include "engine/io/Files.h"
 #include "startup/update/PakUpdate.h"
 #include "startup/update/UpdateWorkerState.h"
 

@@ -4,7 +4,7 @@
 #include "base/common/KStrBase.h"
 #include "base/file/KFile.h"
 #include "base/file/Path.h"
-#include "engine/Files.h"
+#include "engine/io/Files.h"
 #include "startup/update/PakHashCache.h"
 #include "startup/update/PakUpdate.h"
 

@@ -1,8 +1,8 @@
 #include "startup/update/SeedCopy.h"
 
 #include "base/file/KFile.h"
-#include "engine/Alert.h"
-#include "engine/Files.h"
+#include "engine/app/Alert.h"
+#include "engine/io/Files.h"
 #include "startup/update/UpdateWorkerState.h"
 
 /// Reads the packaged folder itself: the search for packaged files looks into the data folder first.

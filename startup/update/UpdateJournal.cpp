@@ -1,7 +1,7 @@
 #include "startup/update/UpdateJournal.h"
 
 #include "base/file/KFile.h"
-#include "engine/Files.h"
+#include "engine/io/Files.h"
 
 #include <algorithm>
 #include <cstdio>

@@ -1,9 +1,9 @@
 #include "startup/update/UpdateLayout.h"
 
 #include "base/ClientState.h"
-#include "engine/App.h"
-#include "engine/Clock.h"
-#include "engine/Files.h"
+#include "engine/app/App.h"
+#include "engine/app/Clock.h"
+#include "engine/io/Files.h"
 
 #include <algorithm>
 #include <array>

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "engine/Label.h"
-#include "engine/ProgressBar.h"
-#include "engine/Sprite.h"
+#include "engine/node/ProgressBar.h"
+#include "engine/node/Sprite.h"
+#include "engine/text/Label.h"
 
 #include <string>
 #include <string_view>

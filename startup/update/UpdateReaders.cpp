@@ -3,7 +3,7 @@
 #include "base/common/KStrBase.h"
 #include "base/data/KIniFile.h"
 #include "base/file/Path.h"
-#include "engine/Files.h"
+#include "engine/io/Files.h"
 #include "startup/update/PakUpdate.h"
 
 #include <algorithm>

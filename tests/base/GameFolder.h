@@ -3,7 +3,7 @@
 #include "base/file/KPakList.h"
 #include "base/file/PackWriter.h"
 #include "base/file/Path.h"
-#include "engine/Files.h"
+#include "engine/io/Files.h"
 
 #include <cstdlib>
 #include <filesystem>

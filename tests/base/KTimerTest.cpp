@@ -1,5 +1,5 @@
 #include "base/common/KTimer.h"
-#include "engine/Clock.h"
+#include "engine/app/Clock.h"
 
 #include <gtest/gtest.h>
 

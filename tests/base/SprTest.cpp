@@ -1,6 +1,6 @@
 #include "base/file/SprLoader.h"
 #include "base/file/SprWriter.h"
-#include "engine/Alert.h"
+#include "engine/app/Alert.h"
 #include "tests/base/Damage.h"
 #include "tests/base/GameFolder.h"
 

@@ -1,4 +1,4 @@
-#include "engine/Input.h"
+#include "engine/input/Input.h"
 #include "engine/test/Stage.h"
 #include "tests/bench/Bench.h"
 

@@ -1,4 +1,4 @@
-#include "engine/Clock.h"
+#include "engine/app/Clock.h"
 
 #include <gtest/gtest.h>
 #include <set>

@@ -1,6 +1,6 @@
 #include "TestFolder.h"
-#include "engine/Dictionary.h"
-#include "engine/Files.h"
+#include "engine/io/Dictionary.h"
+#include "engine/io/Files.h"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,4 @@
-#include "engine/TextInput.h"
+#include "engine/input/TextInput.h"
 #include "engine/test/Stage.h"
 #include "engine/widget/Button.h"
 #include "engine/widget/EditBox.h"

@@ -1,6 +1,6 @@
 #include "TestFolder.h"
-#include "engine/Files.h"
-#include "engine/Platform.h"
+#include "engine/app/Platform.h"
+#include "engine/io/Files.h"
 
 #include <gtest/gtest.h>
 #include <thread>

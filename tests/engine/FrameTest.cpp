@@ -1,12 +1,12 @@
-#include "engine/Action.h"
-#include "engine/AlertView.h"
-#include "engine/App.h"
-#include "engine/Callback.h"
-#include "engine/FrameLoop.h"
-#include "engine/Label.h"
-#include "engine/Layer.h"
-#include "engine/Timers.h"
+#include "engine/app/AlertView.h"
+#include "engine/app/App.h"
+#include "engine/app/FrameLoop.h"
+#include "engine/app/Timers.h"
+#include "engine/node/Action.h"
+#include "engine/node/Callback.h"
+#include "engine/node/Layer.h"
 #include "engine/test/Stage.h"
+#include "engine/text/Label.h"
 
 #include <gtest/gtest.h>
 

@@ -1,5 +1,5 @@
 #include "LoopbackServer.h"
-#include "engine/Http.h"
+#include "engine/io/Http.h"
 #include "engine/test/Stage.h"
 
 #include <gtest/gtest.h>

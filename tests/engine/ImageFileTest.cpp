@@ -1,4 +1,4 @@
-#include "engine/ImageFile.h"
+#include "engine/draw/ImageFile.h"
 
 #include <algorithm>
 #include <cstdio>

@@ -1,9 +1,9 @@
-#include "engine/Font.h"
-#include "engine/Label.h"
-#include "engine/NumberLabel.h"
-#include "engine/Texture.h"
-#include "engine/Utf8.h"
+#include "engine/draw/Texture.h"
 #include "engine/test/Stage.h"
+#include "engine/text/Font.h"
+#include "engine/text/Label.h"
+#include "engine/text/NumberLabel.h"
+#include "engine/text/Utf8.h"
 
 #include <fstream>
 #include <gtest/gtest.h>

@@ -1,4 +1,4 @@
-#include "engine/Layer.h"
+#include "engine/node/Layer.h"
 #include "engine/test/Stage.h"
 #include "engine/widget/Menu.h"
 

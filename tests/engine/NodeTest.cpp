@@ -1,4 +1,4 @@
-#include "engine/Node.h"
+#include "engine/node/Node.h"
 
 #include <gtest/gtest.h>
 #include <numeric>

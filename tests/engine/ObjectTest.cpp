@@ -1,4 +1,4 @@
-#include "engine/Object.h"
+#include "engine/node/Object.h"
 
 #include <gtest/gtest.h>
 #include <memory>

@@ -1,6 +1,6 @@
-#include "engine/Label.h"
-#include "engine/Sprite.h"
+#include "engine/node/Sprite.h"
 #include "engine/test/Stage.h"
+#include "engine/text/Label.h"
 #include "engine/widget/RichText.h"
 
 #include <gtest/gtest.h>

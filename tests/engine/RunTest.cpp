@@ -1,8 +1,8 @@
 #include "TestFolder.h"
-#include "engine/Alert.h"
-#include "engine/App.h"
-#include "engine/FrameLoop.h"
-#include "engine/Layer.h"
+#include "engine/app/Alert.h"
+#include "engine/app/App.h"
+#include "engine/app/FrameLoop.h"
+#include "engine/node/Layer.h"
 
 #include <gtest/gtest.h>
 #include <iostream>

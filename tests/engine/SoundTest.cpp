@@ -1,6 +1,6 @@
 #include "TestFolder.h"
-#include "engine/Files.h"
-#include "engine/Sound.h"
+#include "engine/io/Files.h"
+#include "engine/sound/Sound.h"
 
 #include <cmath>
 #include <gtest/gtest.h>

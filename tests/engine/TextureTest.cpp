@@ -1,6 +1,6 @@
-#include "engine/Files.h"
-#include "engine/ImageFile.h"
-#include "engine/Texture.h"
+#include "engine/draw/ImageFile.h"
+#include "engine/draw/Texture.h"
+#include "engine/io/Files.h"
 #include "engine/test/Stage.h"
 
 #include <fstream>

@@ -1,5 +1,5 @@
-#include "engine/Action.h"
-#include "engine/Sprite.h"
+#include "engine/node/Action.h"
+#include "engine/node/Sprite.h"
 #include "engine/test/Stage.h"
 
 #include <gtest/gtest.h>

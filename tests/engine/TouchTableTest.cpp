@@ -1,6 +1,6 @@
-#include "engine/Label.h"
-#include "engine/Layer.h"
+#include "engine/node/Layer.h"
 #include "engine/test/Stage.h"
+#include "engine/text/Label.h"
 #include "engine/widget/Button.h"
 #include "engine/widget/ListView.h"
 #include "engine/widget/Menu.h"

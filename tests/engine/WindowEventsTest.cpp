@@ -1,8 +1,8 @@
-#include "engine/Clip.h"
-#include "engine/FrameLoop.h"
-#include "engine/Layer.h"
-#include "engine/TextInput.h"
-#include "engine/WindowEvents.h"
+#include "engine/app/FrameLoop.h"
+#include "engine/input/TextInput.h"
+#include "engine/input/WindowEvents.h"
+#include "engine/node/Clip.h"
+#include "engine/node/Layer.h"
 #include "engine/test/Stage.h"
 #include "engine/widget/EditBox.h"
 

@@ -1,4 +1,4 @@
-#include "engine/Http.h"
+#include "engine/io/Http.h"
 #include "engine/test/Stage.h"
 #include "sample/server/HttpServer.h"
 #include "tests/base/GameFolder.h"

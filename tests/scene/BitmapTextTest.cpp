@@ -1,5 +1,5 @@
 #include "base/text/Literals.h"
-#include "engine/Texture.h"
+#include "engine/draw/Texture.h"
 #include "engine/test/Stage.h"
 #include "engine/widget/Menu.h"
 #include "scene/text/LegacyBitmapLabel.h"

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/Files.h"
-#include "engine/ImageFile.h"
+#include "engine/draw/ImageFile.h"
+#include "engine/io/Files.h"
 
 #include <filesystem>
 #include <fstream>

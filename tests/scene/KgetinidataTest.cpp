@@ -1,4 +1,4 @@
-#include "engine/Sprite.h"
+#include "engine/node/Sprite.h"
 #include "engine/test/Stage.h"
 #include "scene/draw/ImageStore.h"
 #include "scene/draw/Kgetinidata.h"

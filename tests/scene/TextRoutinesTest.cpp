@@ -1,7 +1,7 @@
 #include "base/text/CoreStrings.h"
 #include "base/text/Literals.h"
 #include "base/text/Translate.h"
-#include "engine/Label.h"
+#include "engine/text/Label.h"
 #include "scene/text/LabelFontAlias.h"
 #include "scene/text/TextRoutines.h"
 #include "tests/base/GameFolder.h"

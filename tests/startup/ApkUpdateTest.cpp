@@ -1,4 +1,4 @@
-#include "engine/Platform.h"
+#include "engine/app/Platform.h"
 #include "startup/update/ApkUpdate.h"
 #include "startup/update/UpdateWorkerState.h"
 #include "tests/startup/UpdateServer.h"

@@ -3,7 +3,7 @@
 #include "base/text/CoreStrings.h"
 #include "base/text/NpcNames.h"
 #include "base/text/Translate.h"
-#include "engine/FrameLoop.h"
+#include "engine/app/FrameLoop.h"
 #include "engine/test/Stage.h"
 #include "net/CGameClient.h"
 #include "startup/Scenes.h"

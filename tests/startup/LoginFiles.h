@@ -3,8 +3,8 @@
 #include "base/file/PackWriter.h"
 #include "base/file/SprWriter.h"
 #include "base/text/Literals.h"
-#include "engine/ImageFile.h"
-#include "engine/Types.h"
+#include "engine/draw/ImageFile.h"
+#include "engine/node/Types.h"
 #include "tests/base/GameFolder.h"
 
 #include <string>

@@ -1,5 +1,5 @@
 #include "base/common/KStrBase.h"
-#include "engine/Files.h"
+#include "engine/io/Files.h"
 #include "startup/login/LoginRecords.h"
 #include "tests/base/Damage.h"
 #include "tests/startup/GatewayMessages.h"

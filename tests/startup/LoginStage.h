@@ -4,7 +4,7 @@
 #include "base/LoginChoices.h"
 #include "base/text/CoreStrings.h"
 #include "base/text/Translate.h"
-#include "engine/App.h"
+#include "engine/app/App.h"
 #include "engine/test/Stage.h"
 #include "net/CGameClient.h"
 #include "startup/login/LoginRecords.h"

@@ -1,6 +1,6 @@
 #include "base/ClientSettings.h"
 #include "base/common/KStrBase.h"
-#include "engine/Http.h"
+#include "engine/io/Http.h"
 #include "engine/test/Stage.h"
 #include "net/CGameClient.h"
 #include "net/ServerList.h"

@@ -1,4 +1,4 @@
-#include "engine/App.h"
+#include "engine/app/App.h"
 #include "engine/test/Stage.h"
 #include "startup/update/UpdateLayout.h"
 #include "tests/startup/LoginFiles.h"

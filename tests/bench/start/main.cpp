@@ -1,5 +1,5 @@
-#include "engine/App.h"
-#include "engine/Node.h"
+#include "engine/app/App.h"
+#include "engine/node/Node.h"
 
 #include <GLES2/gl2.h>
 #include <SDL.h>

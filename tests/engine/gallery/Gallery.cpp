@@ -1,6 +1,6 @@
 #include "tests/engine/gallery/Gallery.h"
 
-#include "engine/App.h"
+#include "engine/app/App.h"
 #include "engine/widget/Menu.h"
 
 using namespace engine;

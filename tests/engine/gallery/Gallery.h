@@ -1,8 +1,8 @@
 #pragma once
 
-#include "engine/Label.h"
-#include "engine/Layer.h"
+#include "engine/node/Layer.h"
 #include "engine/test/Stage.h"
+#include "engine/text/Label.h"
 
 #include <functional>
 #include <span>

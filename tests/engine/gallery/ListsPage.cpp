@@ -1,4 +1,4 @@
-#include "engine/Sprite.h"
+#include "engine/node/Sprite.h"
 #include "engine/widget/Button.h"
 #include "engine/widget/ListView.h"
 #include "engine/widget/Panel.h"

@@ -1,7 +1,7 @@
 #include "tests/engine/gallery/Pictures.h"
 
-#include "engine/Files.h"
-#include "engine/Texture.h"
+#include "engine/draw/Texture.h"
+#include "engine/io/Files.h"
 
 #include <cmath>
 #include <fstream>

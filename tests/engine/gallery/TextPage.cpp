@@ -1,5 +1,5 @@
-#include "engine/Files.h"
-#include "engine/NumberLabel.h"
+#include "engine/io/Files.h"
+#include "engine/text/NumberLabel.h"
 #include "engine/widget/EditBox.h"
 #include "engine/widget/Panel.h"
 #include "engine/widget/RichText.h"

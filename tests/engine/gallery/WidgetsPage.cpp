@@ -1,5 +1,5 @@
-#include "engine/Action.h"
-#include "engine/Sprite.h"
+#include "engine/node/Action.h"
+#include "engine/node/Sprite.h"
 #include "engine/widget/Button.h"
 #include "engine/widget/CheckBox.h"
 #include "engine/widget/Menu.h"

@@ -1,4 +1,4 @@
-#include "engine/App.h"
+#include "engine/app/App.h"
 #include "tests/engine/gallery/Gallery.h"
 #include "tests/engine/gallery/Pictures.h"
 

@@ -1,0 +1,59 @@
+#include "engine/app/AlertView.h"
+#include "engine/app/App.h"
+#include "engine/app/FrameLoop.h"
+#include "engine/input/WindowEvents.h"
+#include "engine/io/Files.h"
+#include "engine/io/Http.h"
+#include "engine/sound/Sound.h"
+#include "engine/text/Font.h"
+
+#include <SDL.h>
+#include <thread>
+
+namespace engine {
+
+static void setHints() {
+    // Mouse and fingers stay apart: each is its own touch.
+    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+    SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
+    SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
+    SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");
+}
+
+static void runFrames(const Config& config) {
+    using Clock = std::chrono::steady_clock;
+    FrameLoop& loop = frameLoop();
+    WindowEvents events(config);
+    auto due = Clock::now();
+    while (!loop.quitting) {
+        loop.frame([&events](Input& input) { events.handOn(input); });
+        SDL_GL_SwapWindow(loop.window());
+        due = std::max(due + std::chrono::duration_cast<Clock::duration>(loop.interval), Clock::now());
+        std::this_thread::sleep_until(due);
+        events.waitWhileHalted();
+    }
+}
+
+int run(Config config, const std::function<Scene*()>& first) {
+    FrameLoop& loop = frameLoop();
+    setHints();
+    if (!loop.openWindow(config.title, config.pixelWidth, config.pixelHeight)) return 1;
+    loop.setScreen({config.width, config.width * float(config.pixelHeight) / float(config.pixelWidth)});
+    setFolders(config.assets, config.storage);
+    initSound(config.silent);
+    if (!config.font.empty()) fonts().setDefault(config.font);
+
+    Scene* const scene = first();
+    if (scene) {
+        app().show(scene);
+        loop.setOverlay(AlertView::create());
+        runFrames(config);
+    }
+    loop.end();
+    http().close();
+    closeSound();
+    loop.closeWindow();
+    return scene ? 0 : 1;
+}
+
+}  // namespace engine

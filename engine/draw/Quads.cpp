@@ -1,0 +1,34 @@
+#include "engine/draw/Quads.h"
+
+namespace engine {
+
+Quads* Quads::create() { return make<Quads>(); }
+
+void Quads::addQuad(Texture* texture, const Rect& part, const Rect& place, Color color, int group) {
+    if (!texture) return;
+    m_quads.push_back({place, part, color});
+    m_groups.push_back(group);
+    if (m_runs.empty() || m_runs.back().texture != texture) m_runs.push_back({texture, 0});
+    ++m_runs.back().count;
+}
+
+void Quads::setGroupColor(int group, Color color) {
+    for (size_t i = 0; i < m_quads.size(); ++i)
+        if (m_groups[i] == group) m_quads[i].color = {color.r, color.g, color.b, m_quads[i].color.a};
+}
+
+void Quads::clear() {
+    m_quads.clear();
+    m_groups.clear();
+    m_runs.clear();
+}
+
+void Quads::draw(Renderer& renderer) {
+    std::span<const Quad> rest = m_quads;
+    for (const Run& run : m_runs) {
+        renderer.quads(run.texture, rest.first(run.count));
+        rest = rest.subspan(run.count);
+    }
+}
+
+}  // namespace engine

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "engine/node/Node.h"
+
+namespace engine {
+
+/// Clips its children to its content size, or to the drawing of another node.
+class Clip : public Node {
+public:
+    static Clip* create(Size size);
+    bool init(Size size);
+
+    void setShape(Node* shape);  ///< a circle for instance, in this node's space; null: the content size again
+    bool clipsChildren() const override { return true; }
+    Node* clipShape() const override { return m_shape; }
+
+private:
+    Ref<Node> m_shape;
+};
+
+}  // namespace engine
