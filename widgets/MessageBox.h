@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/ports/MessageBoxMode.h"
 #include "engine/node/Callback.h"
 #include "engine/node/Layer.h"
 #include "engine/node/Sprite.h"
@@ -8,13 +9,6 @@
 #include <functional>
 #include <string>
 #include <string_view>
-
-enum class MessageBoxMode {
-    Timed,      ///< in the game scene it leaves the game after 2 s; elsewhere it stays
-    Modal,      ///< the first touch anywhere closes it and still reaches what lies below
-    Reconnect,  ///< can be dragged, has buttons to leave and to log in again; nothing below hears of touches
-    Meridian,   ///< as Modal, with a button that confirms a meridian point
-};
 
 /// The client's notice: a panel with a text over the running scene until it is dismissed.
 class KuiWarnInfo : public engine::Layer {

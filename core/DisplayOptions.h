@@ -1,0 +1,8 @@
+#pragma once
+
+// What the player has chosen not to see, in the settings window.
+
+inline bool nIsHideNpc = false;
+inline bool nIsHidePlayer = false;      ///< all but the own character
+inline bool nIsHideMis = false;         ///< missiles of other characters
+inline bool nIsShowSamePlayer = false;  ///< every player wears the one uniform look

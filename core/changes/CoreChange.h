@@ -1,0 +1,37 @@
+#pragma once
+
+#include "core/shell/SystemMessage.h"
+
+#include <variant>
+
+// Only listeners include this header: it knows every record that the core hands out.
+
+namespace CoreDataChangedId {
+// clang-format off
+using Any = std::variant<
+    // items
+
+    // shops and views of others
+
+    // the player, party and trade
+
+    // skills
+
+    // scripts
+
+    // guild
+
+    // notices
+
+    // system messages
+    SystemMessage>;
+// clang-format on
+}  // namespace CoreDataChangedId
+
+using CoreChange = CoreDataChangedId::Any;
+
+/// Hears what changes in the core, on the main thread, inside the handler or operation that caused it.
+struct IClientCallback {
+    virtual ~IClientCallback() = default;
+    virtual void CoreDataChanged(const CoreChange& change) = 0;
+};

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "core/ports/PlacePort.h"
+
+#include <cstdint>
+#include <string_view>
+
+struct KUiQuestionAndAnswer;
+
+/// Automatic play and its path follower. By default it is off and never walks.
+struct AssistantPort {
+    virtual ~AssistantPort() = default;
+
+    virtual bool IsSwitchedOn() const { return false; }  ///< the player's switch for automatic play
+    virtual bool IsRunning() const { return false; }
+
+    // --- The path follower ---
+    virtual void LoadDataMap(int /*mapId*/) {}          ///< the routes of a city
+    virtual bool HasPathGrid() const { return false; }  ///< the map's obstacles are known to the search
+    virtual bool IsWalking() const { return false; }
+    /// Searches a path and follows it from its start. False: it has fewer than two cells, and no walk begins.
+    virtual bool WalkPath(MapCell /*from*/, MapCell /*to*/) { return false; }
+    virtual void ResetWalk(bool /*keepTarget*/) {}
+
+    // --- What it watches ---
+    virtual void ZqAutoObservePickupRequest(uint32_t /*objectId*/, int /*place*/, int /*x*/, int /*y*/) {}
+    virtual void ZqAutoObservePickupGround(int /*object*/, uint32_t /*objectId*/, bool /*flag*/) {}
+    virtual void ZqAutoObservePickupRemoval(uint32_t /*objectId*/) {}
+    virtual void ZqAutoObservePickupReceipt(uint32_t /*objectId*/, int /*result*/) {}
+    virtual void ZqAutoObservePickupItemAdded(uint32_t /*itemId*/, int /*place*/, int /*x*/, int /*y*/) {}
+    virtual void ZqAutoNotifyMoneySync() {}
+
+    // --- Dialogs and parties ---
+    virtual void NotifySelectDialog(const KUiQuestionAndAnswer&) {}
+    /// True: its script answers the invitation.
+    virtual bool QueueLuaTeamInvite(uint32_t /*inviterId*/, std::string_view /*name*/) { return false; }
+};
+extern AssistantPort* g_pAssistant;  ///< never null

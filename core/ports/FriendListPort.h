@@ -1,0 +1,15 @@
+#pragma once
+
+#include <string_view>
+
+/// The lists of friends, enemies and the ignored. The server fills them at login, before there is a game scene.
+struct FriendListPort {
+    virtual ~FriendListPort() = default;
+
+    virtual void AddFriend(std::string_view /*name*/) {}
+    virtual void EraseFriend(std::string_view /*name*/) {}  ///< from friends and enemies
+    /// `list` is "Friend", "BlackList" or "Enemy".
+    virtual void AddList(std::string_view /*list*/, std::string_view /*name*/, int /*state*/) {}
+    virtual void SyncState(std::string_view /*name*/, int /*state*/) {}
+};
+extern FriendListPort* g_pFriendList;  ///< never null

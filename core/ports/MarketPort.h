@@ -1,0 +1,37 @@
+#pragma once
+
+#include "net/bridge/KStallPriceWire.h"
+
+#include <cstdint>
+#include <span>
+#include <string_view>
+
+/// Stalls with prices in two currencies, the marketplace and the wager game. By default the server has no price types, and
+/// frames are consumed without effect.
+struct MarketPort {
+    virtual ~MarketPort() = default;
+
+    virtual bool UsesPriceTypes() const { return false; }
+
+    // --- The own stall ---
+    virtual bool SetPrice(uint32_t /*itemId*/, int /*price*/, int /*currency*/) { return false; }
+    virtual void SetStallName(std::string_view) {}
+    virtual bool StartStall() { return false; }
+    virtual void CancelPendingStart() {}
+    virtual int PricedItemCount() const { return 0; }
+
+    // --- Another player's stall ---
+    virtual bool RequestNearby(uint32_t /*sellerId*/) { return false; }
+    virtual bool BuyNearby(uint32_t /*sellerId*/, uint32_t /*itemId*/) { return false; }
+    virtual void CloseNearby() {}
+    virtual std::span<const KStallPriceWire::ViewRow> NearbyItems() const { return {}; }
+    virtual const KStallPriceWire::ViewRow* NearbyQuote(uint32_t /*itemId*/) const { return nullptr; }
+
+    // --- The session ---
+    /// A whole extension frame of stalls or marketplace. True: it brought the goods of the stall that is being viewed.
+    virtual bool Receive(std::span<const uint8_t> /*frame*/) { return false; }
+    virtual void ReceiveWager(std::span<const uint8_t> /*frame*/) {}
+    virtual void Tick() {}  ///< time-outs
+    virtual void Reset() {}
+};
+extern MarketPort* g_pMarket;  ///< never null
