@@ -1,5 +1,7 @@
 #pragma once
 
+#include "core/item/ItemEnums.h"
+
 #include <optional>
 #include <vector>
 
@@ -51,9 +53,9 @@ public:
     int GetCurIndexItem(int n) const;
 
     /// The sum of the stack counts of one kind of item.
-    int CalcSameDetailType(int genre, int detail, int particular) const;
-    std::optional<GridItem> FindSameDetailType(int genre, int detail, int particular) const;
-    bool CheckSameDetailType(int genre, int detail, int particular) const;
+    int CalcSameDetailType(ItemGenre, int detail, int particular) const;
+    std::optional<GridItem> FindSameDetailType(ItemGenre, int detail, int particular) const;
+    bool CheckSameDetailType(ItemGenre, int detail, int particular) const;
 
     int Money() const { return m_nMoney; }
     int Coins() const { return m_nCoins; }
