@@ -1,0 +1,17 @@
+#pragma once
+
+#include <string_view>
+
+/// The attacks that come with a melee weapon, a ranged weapon and bare hands.
+constexpr bool IsBasicAttack(int skill) { return skill == 1 || skill == 2 || skill == 53; }
+
+/// The skill to use when `skill` is asked of a character: in place of a basic attack that it has not learned, the attack of
+/// the weapon in its hands.
+int EffectiveSkill(int character, int skill);
+
+/// Whether the own character may send a cast: weapon, horse and, with a `target`, the distance must fit. With `notify` the
+/// player is told why not, the same thing at most every three seconds. The tag is for the reader of the call.
+bool ZqValidateSkillCastForClient(int skill, int target, std::string_view tag, bool notify);
+inline bool ZqValidateSkillWeaponForClient(int skill, std::string_view tag, bool notify) {
+    return ZqValidateSkillCastForClient(skill, 0, tag, notify);
+}
