@@ -32,7 +32,7 @@ static void PutWord(Message, RecordWriter& record) {
 static bool NeedShop(const BuySellInfo& open) {
     const auto tab = static_cast<uint32_t>(open.selectedTab);
     if (tab >= BuySellInfo::kTabs || open.flags[tab] != 0) return false;
-    return open.currencyKinds[tab] == 3 || open.currencyKinds[tab] == 12;
+    return open.currencySelectors[tab] == 3 || open.currencySelectors[tab] == 12;
 }
 
 static void PutGoods(Message message, RecordWriter& record) {

@@ -181,7 +181,9 @@ TEST(ClientTranslate, GoodsOfSomeCurrenciesCarryTheirShop) {
     EXPECT_EQ(TranslationOf(intoBag), "5D 00*2 03 05 00*7");
     EXPECT_EQ(TranslationOf(toPlace), "5D 09 08 17 05 00*7");
     port.shop.selectedTab = 11;
-    port.shop.currencyKinds[11] = 3;
+    port.shop.currencyKinds[11] = 3;  // the server's own number of the currency counts, not the client's
+    EXPECT_EQ(TranslationOf(toPlace), "5D 09 08 17 05 00*7");
+    port.shop.currencySelectors[11] = 3;
     EXPECT_EQ(TranslationOf(toPlace), "5D 09 08 17 05 00 10 32 00*4");
     port.shop.flags[11] = 1;
     EXPECT_EQ(TranslationOf(toPlace), "5D 09 08 17 05 00*7");
