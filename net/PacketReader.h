@@ -47,6 +47,7 @@ public:
         m_at = 0;
         return skip(offset);
     }
+    std::span<const uint8_t> whole() const { return m_bytes; }  ///< from the first byte on, wherever the reader stands
     size_t left() const { return m_bytes.size() - m_at; }
     bool ok() const { return m_ok; }
 
