@@ -1,0 +1,89 @@
+#pragma once
+
+#include "core/npc/skill/SkillIds.h"
+#include "core/records/SkillRecords.h"
+
+#include <array>
+#include <cstdint>
+#include <span>
+#include <string_view>
+#include <vector>
+
+class ISkill;
+
+inline constexpr int kMaxSkillSlot = 79;
+constexpr bool IsSkillSlot(int slot) { return slot >= 1 && slot <= kMaxSkillSlot; }
+
+struct KSkillListItem {
+    int SkillId = 0;                 ///< 0: the slot is free
+    int SkillLevel = 0;              ///< as learned, 0..63
+    uint32_t NextCastTime = 0;       ///< world frame from which it may be cast again
+    uint32_t HorseNextCastTime = 0;  ///< the same for a rider
+    int CurrentLevel = 0;            ///< at which it is cast, 0..63
+    int AddPoint = 0;                ///< bonus levels
+    int EnChance = 0;                ///< enhancement in percent, from other skills and from attributes
+    ::SkillStyle SkillStyle{-1};     ///< this and the next three are the skill's own, copied
+    int EquiptLimited = kAnyWeapon;
+    bool IsExpSkill = false;
+    int SkillExp = 0;  ///< experience that the level takes
+    int CurSkillExp = 0;
+    int LastEnChance = 0;  ///< EnChance right after this skill's turn in the enhancement pass
+};
+
+/// The skills that one character has learned, in slots 1..79. Whenever a level changes, a passive skill takes effect or ends,
+/// and all enhancements are worked out anew. An unknown skill or a slot out of range answers 0 and changes nothing.
+class KSkillList {
+public:
+    int m_nNpcIndex = 0;  ///< the owner
+
+    // --- Slots ---
+    int FindSame(int id) const;  ///< its slot; 0: not learned
+    KSkillListItem* Slot(int slot) { return IsSkillSlot(slot) ? &m_Skills[slot - 1] : nullptr; }
+    const KSkillListItem* Slot(int slot) const { return IsSkillSlot(slot) ? &m_Skills[slot - 1] : nullptr; }
+    KSkillListItem* Find(int id) { return Slot(FindSame(id)); }  ///< null: not learned
+    const KSkillListItem* Find(int id) const { return Slot(FindSame(id)); }
+    std::span<KSkillListItem> Slots() { return m_Skills; }  ///< from slot 1 on, the free ones too
+    std::span<const KSkillListItem> Slots() const { return m_Skills; }
+
+    // --- Learning ---
+    void Clear() { m_Skills = {}; }  ///< the owner stays
+    /// The slot. 0: the list is full, or the tables lack the skill, which then keeps its slot all the same.
+    int Add(int id, int level, int addPoint = 0, int curExp = 0);
+    void SetSkillLevel(int id, int level);  ///< learns it if need be
+    bool SetLevel(int slot, int level);
+    bool IncreaseLevel(int slot, int delta, bool noPassive = false, bool resetExp = false);
+    void ReEnChance();  ///< the enhancement pass
+
+    // --- Levels and experience ---
+    int GetLevel(int id) const { return GetLevelByListidx(FindSame(id)); }
+    int GetLevelByListidx(int slot) const { return Read(slot, &KSkillListItem::SkillLevel); }
+    int GetCurrentLevel(int id) const { return GetCurrentLevelByIdx(FindSame(id)); }
+    int GetCurrentLevelByIdx(int slot) const { return Read(slot, &KSkillListItem::CurrentLevel); }
+    int GetEnChanceByIdx(int slot) const { return Read(slot, &KSkillListItem::EnChance); }
+    int GetCurSkillExp(int id) const { return Read(FindSame(id), &KSkillListItem::CurSkillExp); }
+    void SetAddPointByIndex(int slot, int levels);
+    void SetSkillExpByListidx(int slot, int experience);
+
+    // --- Cool-downs, in world frames ---
+    bool CanCast(int id, uint32_t now) const { return CanCastByIndex(FindSame(id), now); }
+    bool CanCastByIndex(int slot, uint32_t now) const;
+    uint32_t GetNextCastTimeByIndex(int slot) const;  ///< all bits set for a slot out of range
+    uint32_t GetHorseNextCastTimeByIndex(int slot) const;
+    void SetNextCastTimeByIndex(int slot, uint32_t frame);
+    void SetHorseNextCastTimeByIndex(int slot, uint32_t frame);
+
+    /// Whether a row of the table of restricted maps holds the value in that column.
+    static bool CheckNoSkill(std::string_view column, int value);
+
+    // --- For windows, in the order of the slots ---
+    std::vector<KUiSkillData> GetSkillSortList() const;      ///< the skill window: 50 at most
+    int GetSkillPosition(int id) const;                      ///< in that list, from 0 and past 50 too; -1: not listed
+    std::vector<KUiSkillData> GetLeftSkillSortList() const;  ///< an attack button: the weapon's skill first, 65 at most
+    std::vector<KUiSkillData> GetRightSkillSortList() const;
+
+private:
+    int Read(int slot, int KSkillListItem::*field) const { return IsSkillSlot(slot) ? Slot(slot)->*field : 0; }
+    void ApplyPassive(const ISkill&) const;
+
+    std::array<KSkillListItem, kMaxSkillSlot> m_Skills{};
+};
