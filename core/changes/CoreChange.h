@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/changes/PlayerChanges.h"
 #include "core/shell/SystemMessage.h"
 
 #include <variant>
@@ -14,6 +15,8 @@ using Any = std::variant<
     // shops and views of others
 
     // the player, party and trade
+    PlayerDataRefresh, PlayerAttributeRefresh, ImmediateSkill, TeamChanged, TeamInfo, OpenCaptains, TradeOpen,
+    TradeTargetItem, TradeOperation, TradeEnd, PointerShape,
 
     // skills
 

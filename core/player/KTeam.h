@@ -39,10 +39,10 @@ public:
     bool AddMember(uint32_t id, int level, std::string_view name);  ///< false: all slots are taken
     void DeleteMember(uint32_t id);                                 ///< without its captain the party is gone
 
-    int FindFree() const;                 ///< a slot, or -1
-    int FindMemberID(uint32_t id) const;  ///< a slot, or -1, which it is for the captain too
-    Member* Find(uint32_t id);            ///< captain or member; null: not in the party
-    int MemberCount() const;              ///< without the captain
+    int FindFree() const;                              ///< a slot, or -1
+    int FindMemberID(uint32_t id) const;               ///< a slot, or -1, which it is for the captain too
+    Member* Find(uint32_t id);                         ///< captain or member; null: not in the party
+    int MemberCount() const;                           ///< without the captain
     std::vector<KUiPlayerItem> GetMemberInfo() const;  ///< the captain first; empty without a party
     int CalcCaptainPower() const;                      ///< the size that the player's leadership level allows
 };
