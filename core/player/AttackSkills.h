@@ -2,9 +2,6 @@
 
 #include <string_view>
 
-/// The attacks that come with a melee weapon, a ranged weapon and bare hands.
-constexpr bool IsBasicAttack(int skill) { return skill == 1 || skill == 2 || skill == 53; }
-
 /// The skill to use when `skill` is asked of a character: in place of a basic attack that it has not learned, the attack of
 /// the weapon in its hands.
 int EffectiveSkill(int character, int skill);

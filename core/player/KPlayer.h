@@ -26,7 +26,7 @@ class KNpc;
 struct lua_State;
 
 /// The two attack buttons.
-enum class SkillSide { Left, Right };
+enum class AttackButton { Left, Right };
 
 /// What the player says to a trade whose offers are locked.
 enum class TradeAnswer { Cancel, Confirm, Withdraw };
@@ -144,14 +144,14 @@ public:
     /// False, and the player is told why: not learned, or the level is too low. `save` keeps the choice for this character.
     bool SetLeftSkill(int skill, bool save = false);
     bool SetRightSkill(int skill);  ///< an aura is switched on by it
-    int SideSkill(SkillSide side) const { return side == SkillSide::Left ? m_nLeftSkill : m_nRightSkill; }
+    int ButtonSkill(AttackButton button) const { return button == AttackButton::Left ? m_nLeftSkill : m_nRightSkill; }
     int SavedLeftSkill() const;   ///< 0: none was saved; -1: the character has no such file
     void SetDefaultImmedSkill();  ///< both buttons get the weapon's attack
     void UpdateWeaponSkill();     ///< after a change of weapon
     void SetShiquSkill(int skill) const;
     void ReSkillEnhance();
-    SkillDamage GetEchoDamageEx(SkillSide side) const;
-    SkillDamage GetEchoDamage(SkillSide side) const;  ///< without the attack rating
+    SkillDamage GetEchoDamageEx(AttackButton button) const;
+    SkillDamage GetEchoDamage(AttackButton button) const;  ///< without the attack rating
 
     // --- KPlayerSelect.cpp ---
 
