@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/changes/PlayerChanges.h"
+#include "core/changes/ViewChanges.h"
 #include "core/shell/SystemMessage.h"
 
 #include <variant>
@@ -13,6 +14,8 @@ using Any = std::variant<
     // items
 
     // shops and views of others
+    NpcShopOpen, MarketOpen, SuperShopOpen, ViewPlayerState, PlayerShopView, PlayerShopData, PlayerShopClose, ItemLink,
+    PlayerShopItems,
 
     // the player, party and trade
     PlayerDataRefresh, PlayerAttributeRefresh, ImmediateSkill, TeamChanged, TeamInfo, OpenCaptains, TradeOpen,

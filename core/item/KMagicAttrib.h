@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/Wrapping.h"
 #include "core/item/MagicAttribId.h"
 
 #include <cstdint>
@@ -15,10 +16,7 @@ struct KMagicAttrib {
     bool IsSet() const { return attribId > MagicAttribId::Empty; }
 
     /// What takes this attribute off a character again.
-    KMagicAttrib Negated() const {
-        const auto negate = [](int32_t value) { return static_cast<int32_t>(0u - static_cast<uint32_t>(value)); };
-        return {attribId, negate(value1), negate(value2), negate(value3), 0};
-    }
+    KMagicAttrib Negated() const { return {attribId, WrapNeg(value1), WrapNeg(value2), WrapNeg(value3), 0}; }
 
     bool operator==(const KMagicAttrib&) const = default;
 };

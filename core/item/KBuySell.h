@@ -1,0 +1,68 @@
+#pragma once
+
+#include "core/item/KInventory.h"
+#include "core/item/KItem.h"
+
+#include <array>
+#include <cstdint>
+#include <vector>
+
+class KTabFile;
+struct BuySellInfo;
+
+/// The shops of NPCs: the goods of the tables, each built once, and the dynamic shop, which the server fills.
+class KBuySell {
+public:
+    static constexpr int kDynamicSlots = 250;
+    static constexpr int kPageWidth = 3, kPageHeight = 4;  ///< cells
+
+    bool Init();  ///< false: a table is missing or empty, and there is no shop
+    bool Reload() { return Init(); }
+    void ReleaseData();
+
+    int GetShopCount() const { return static_cast<int>(m_shops.size()); }
+    int GetShopColumns() const { return m_shops.empty() ? 0 : static_cast<int>(m_shops[0].size()); }
+    int GetGoodsCount() const { return static_cast<int>(m_goods.size()); }
+    int GetItemIndex(int shop, int column) const;  ///< the goods of that cell; below 0: none
+    const KItem* GetItemidx(int goods) const;      ///< null outside the table
+
+    /// The price in the column that a tab's currency selector names; 0: none.
+    int GetLinuxGoodsPriceByCurrency(int goods, int selector) const;
+
+    void ClearDynamicShopItems();
+    bool SetDynamicShopItem(int slot, const KItem&);                            ///< keeps a copy
+    const KItem* GetItemDataByidx(int slot) const;                              ///< null for an empty slot
+    int GetDynamicCount() const { return static_cast<int>(m_dynamic.size()); }  ///< one past the highest slot stored
+
+    /// Makes these the player's open shops and tells the windows, unless the first tab names no shop.
+    void OpenSale(const BuySellInfo&) const;
+    void OpenCSale(int shop) const;
+    void OpenCMarket(int shop) const;
+    void OpenCSuPerShop(int kind, const BuySellInfo&) const;
+
+    void PaintItem(int column, int x, int y);  ///< of the open shop
+    void PaintItemPai(int slot, int x, int y, int mode);
+
+    // Where the queries lay the goods out, page by page.
+    KInventory m_ShopPageGrid, m_DynamicPageGrid;
+
+private:
+    /// The prices of a goods row, as the table has them; -1: none.
+    struct Prices {
+        std::array<int, 8> columns;
+        int selector, selected;  ///< a selector above 0: the row has this one price only
+    };
+    struct Goods {
+        KItem item;
+        Prices prices;
+    };
+
+    static Goods ReadGoods(const KTabFile&, int row, bool currentForm);
+    bool IsShop(int shop) const { return shop >= 0 && shop < GetShopCount(); }
+
+    std::vector<std::vector<int>> m_shops;
+    std::vector<Goods> m_goods;
+    std::vector<KItem> m_dynamic;
+};
+
+extern KBuySell BuySell;

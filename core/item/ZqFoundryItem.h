@@ -1,0 +1,21 @@
+#pragma once
+
+#include <string>
+
+class KItem;
+
+/// What the foundry needs of purple pieces and of ores.
+namespace ZqFoundryItem {
+
+/// Makes the magic attributes again from seed, levels and table version. The game's random sequence is not touched.
+void RebuildPurpleMagic(KItem&);
+
+struct OreDetails {
+    std::string attribute;
+    std::string fittingParts;
+};
+
+OreDetails GetOreDetails(const KItem&);  ///< empty for an item that is no ore with an attribute
+bool ShowsOreQuality(const KItem&);
+
+}  // namespace ZqFoundryItem
