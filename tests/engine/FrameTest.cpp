@@ -7,6 +7,7 @@
 #include "engine/node/Layer.h"
 #include "engine/test/Stage.h"
 #include "engine/text/Label.h"
+#include "tests/Folders.h"
 
 #include <gtest/gtest.h>
 
@@ -196,7 +197,7 @@ TEST(Frame, AlertsLieAboveEverySceneUntilTheyAreTapped) {
     alert("Second");
     stage.show(layer);
     stage.step();
-    stage.savePicture(BUILD_FOLDER "/pictures/alert.png");
+    stage.savePicture(BuildFolder() + "/pictures/alert.png");
     EXPECT_TRUE(stage.shows("does not answer"));
     const Vec2 onAlert{screen().visible.center().x, screen().visible.top() - 5};
     for (const char* text : {"Second", ""}) {

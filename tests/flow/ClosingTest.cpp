@@ -1,4 +1,5 @@
 #include "engine/io/Files.h"
+#include "tests/Folders.h"
 #include "tests/flow/Road.h"
 
 #include <csignal>
@@ -11,7 +12,7 @@
 static pid_t StartProgram(const std::string& packaged, const std::string& stored) {
     setenv("SDL_VIDEODRIVER", "offscreen", 1);
     setenv("SDL_NO_SIGNAL_HANDLERS", "0", 1);  // a request to end comes to it as a closed window does
-    std::string words[] = {"setpriv", "--pdeathsig", "TERM", BUILD_FOLDER "/client", packaged, stored};
+    std::string words[] = {"setpriv", "--pdeathsig", "TERM", BuildFolder() + "/client", packaged, stored};
     std::vector<char*> arguments;
     for (auto& word : words) arguments.push_back(word.data());
     arguments.push_back(nullptr);

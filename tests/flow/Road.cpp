@@ -11,13 +11,14 @@
 #include "engine/widget/EditBox.h"
 #include "net/CGameClient.h"
 #include "sample/world/World.h"
+#include "tests/Folders.h"
 
 #include <algorithm>
 #include <filesystem>
 
 std::string WorldFolder() {
     static const std::string folder = [] {
-        const std::string path = SOURCE_FOLDER "/build/world";
+        const std::string path = SourceFolder() + "/build/world";
         MakeWorld(path);
         return path;
     }();
@@ -38,7 +39,7 @@ Road::~Road() {
     g_pPakList->Close();
     strCoreInfo = {};
     g_ClientSettings = {};
-    std::filesystem::current_path(SOURCE_FOLDER);  // the client's own folder goes with the stage
+    std::filesystem::current_path(SourceFolder());  // the client's own folder goes with the stage
 }
 
 void Road::Launch() {
@@ -107,7 +108,7 @@ void Road::Type(std::string_view box, std::string_view text) {
 }
 
 void Road::SavePicture(const std::string& name) {
-    const std::string folder = BUILD_FOLDER "/pictures/";
+    const std::string folder = BuildFolder() + "/pictures/";
     std::filesystem::create_directories(folder);
     stage.savePicture(folder + name + ".png");
 }

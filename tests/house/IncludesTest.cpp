@@ -1,3 +1,5 @@
+#include "tests/Folders.h"
+
 #include <algorithm>
 #include <filesystem>
 #include <fstream>
@@ -37,13 +39,13 @@ static std::vector<std::string> ForbiddenIncludes(const std::string& folder, std
 
 TEST(Includes, PointDownTheHouse) {
     for (const auto& [folder, allowed] : kAllowed) {
-        const auto root = fs::path(SOURCE_FOLDER) / folder;
+        const auto root = fs::path(SourceFolder()) / folder;
         if (!fs::exists(root)) continue;
         for (const auto& entry : fs::recursive_directory_iterator(root)) {
             if (entry.path().extension() != ".cpp" && entry.path().extension() != ".h") continue;
             std::ifstream source(entry.path());
             for (const auto& name : ForbiddenIncludes(folder, source))
-                ADD_FAILURE() << entry.path().lexically_relative(SOURCE_FOLDER) << " includes " << name;
+                ADD_FAILURE() << entry.path().lexically_relative(SourceFolder()) << " includes " << name;
         }
     }
 }

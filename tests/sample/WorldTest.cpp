@@ -4,6 +4,7 @@
 #include "base/text/Literals.h"
 #include "base/text/ZqTextEncoding.h"
 #include "sample/world/World.h"
+#include "tests/Folders.h"
 #include "tests/base/GameFolder.h"
 
 #include <ft2build.h>
@@ -12,7 +13,7 @@
 #include <stdexcept>
 #include <string>
 
-static const std::string kWorld = SOURCE_FOLDER "/build/world";
+static const std::string kWorld = SourceFolder() + "/build/world";
 
 TEST(World, PacksHoldWhatTheScenesAskFor) {
     MakeWorld(kWorld);
