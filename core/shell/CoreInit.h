@@ -1,0 +1,8 @@
+#pragma once
+
+/// Starts the core: the network client, the tables, the pools. No failure stops it; the worst ones show an alert. Run again,
+/// it starts all state afresh.
+void g_InitCore();
+
+/// The player leaves the game: closes the world and the scene's place. Tables, pools and the network client stay.
+void g_ReleaseCore();

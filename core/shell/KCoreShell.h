@@ -1,0 +1,129 @@
+#pragma once
+
+#include "core/npc/NpcEnums.h"
+#include "core/records/PlayerRecords.h"
+
+#include <cstdint>
+#include <optional>
+#include <span>
+#include <string_view>
+
+struct IClientCallback;
+struct KUiShopPages;
+enum class ObjKind : int;
+
+enum class GotoMode { ByRunFlag = 0, Walk = 1, Run = 2 };
+
+/// Which of the player's two attack skills.
+enum class SkillSide { Direct = -1, Left = 0, Right = 1 };
+
+struct SelectedNpc {
+    KUiPlayerItem player;
+    NPCKIND kind;
+};
+
+struct SelectedObject {
+    int index;
+    ObjKind kind;
+};
+
+/// The core's one door: scenes, windows and the assistant read and command the model through it. It keeps no state. Main thread
+/// only. Points are touches, counted from the screen's top left corner, unless they say otherwise.
+class KCoreShell {
+public:
+    // --- Running it -----------------------------------------------------------------------------------------------------
+
+    void SetCallDataChangedNofify(IClientCallback* listener);
+    void SetRepresentAreaSize(int width, int height);
+
+    void Breathe();                   ///< one logic frame
+    uint32_t GetSubGameTime() const;  ///< logic frames so far
+
+    int GetProtocolSize(uint8_t id) const;  ///< of a server message; -1: it tells its own, 0: there is none
+    void NetMsgCallbackFunc(std::span<const uint8_t> message);
+    bool SendNewDataToServer(std::span<const uint8_t> message);
+
+    // --- Queries and requests by kind. The kinds are in the headers named like them, each beside its function. ------------
+
+    template <class Kind>
+    auto GetGameData(const Kind& kind) {
+        return Answer(kind);
+    }
+    template <class Kind>
+    auto OperationRequest(const Kind& kind) {
+        return Perform(kind);
+    }
+    template <class Kind>
+    auto SceneMapOperation(const Kind& kind) {
+        return Perform(kind);
+    }
+    template <class Kind>
+    auto TeamOperation(const Kind& kind) {
+        return Perform(kind);
+    }
+    template <class Kind>
+    auto TongOperation(const Kind& kind) {
+        return Perform(kind);
+    }
+
+    KUiShopPages GetDataNpcShop(int shopRow);
+    KUiShopPages GetDataDynamicShop(int shopRow);  ///< also the treasure shop
+
+    // --- Moving -----------------------------------------------------------------------------------------------------------
+
+    /// The tap on the ground. The character starts at once; the server hears of it once in 5 logic frames at most.
+    void GotoWhere(int x, int y, GotoMode mode = GotoMode::ByRunFlag, bool findPath = false);
+    void setNpcDir(int mapX, int mapY);
+    void setSand();       ///< stand still
+    void SetNpcCurPos();  ///< tells the server where the character is
+    void setPadCanMove(int move, bool flag);
+
+    // --- Targets. Without `keep` the player's selection is cleared again. ---------------------------------------------------
+
+    std::optional<SelectedNpc> FindSelectNPC(int x, int y, int relationMask, bool keep);
+    std::optional<SelectedObject> FindSelectObject(int x, int y, bool keep);
+    std::optional<SelectedNpc> FindSpecialNPC(std::string_view playerName);
+
+    bool LockSomeoneAction(int npcIndex);  ///< the tap on a character; no character unlocks
+    bool LockSomeoneUseSkill(int npcIndex, int skill);
+    bool LockObjectAction(int objectIndex);
+    void resetPeopledx();  ///< unlocks the target unless it is somebody to talk to or a stall
+
+    // --- Fighting -----------------------------------------------------------------------------------------------------------
+
+    bool MainAttack(SkillSide side);  ///< the attack button
+    bool UseSkill(int x, int y, int skill, SkillSide side);
+    int GetSkillLiveTime(int skill) const;  ///< frames left of the skill's state on the own character
+
+    // --- Other players --------------------------------------------------------------------------------------------------------
+
+    bool ChatSpecialPlayer(const KUiPlayerItem& player, std::string_view text);  ///< a bubble; false: no longer there
+    void __ApplyAddTeam(int npcIndex);
+    void TradeApplyStart(int npcIndex);
+    void ViewPlayerShopApplyStart(int npcIndex);
+    bool getTradeState() const;
+
+    // --- Items ------------------------------------------------------------------------------------------------------------------
+
+    bool clientPickItem();  ///< walks to the nearest loot and picks it up
+    bool AutoChangeItem(int value);
+    void ClearClientRoom(int room);
+
+    // --- Automatic play -----------------------------------------------------------------------------------------------------------
+
+    bool GetAutoplayid(bool withSwitch) const;
+    bool AutoUseSkill();  ///< the step that renews the player's own buffs
+    void Guaji(int radius, int value, int timeLimit);
+    void YaBiao();
+    void Setpos(int mapX, int mapY);
+    void Activate_Ai(int npcIndex);
+
+    void __opensysui(int, int) {}  ///< the system window is the game scene's affair
+};
+
+using iCoreShell = KCoreShell;
+
+/// Runs the whole start-up, each time it is called.
+iCoreShell* CoreGetShell();
+
+extern iCoreShell* g_pCoreShell;  ///< null until the front scene has started the core
