@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/changes/ItemChanges.h"
 #include "core/changes/PlayerChanges.h"
 #include "core/changes/ViewChanges.h"
 #include "core/shell/SystemMessage.h"
@@ -12,6 +13,7 @@ namespace CoreDataChangedId {
 // clang-format off
 using Any = std::variant<
     // items
+    HeldItem, ItemContainer,
 
     // shops and views of others
     NpcShopOpen, MarketOpen, SuperShopOpen, ViewPlayerState, PlayerShopView, PlayerShopData, PlayerShopClose, ItemLink,
