@@ -6,7 +6,7 @@ struct GamePort {
     virtual ~GamePort() = default;
     virtual bool InGame() const { return false; }
     virtual bool CanOpenUI() const { return true; }  ///< false while too many windows are open
-    /// A request to the core by its kind number, as the windows send them.
-    virtual int OperationRequest(int /*kind*/, int /*value1*/, int /*value2*/, int /*value3*/) { return 0; }
+    /// The player confirms the meridian point that a box asked about, with the box's two values. The core has no use for it.
+    virtual void ConfirmMeridian(int /*value1*/, int /*value2*/) {}
 };
 extern GamePort* g_pGamePort;  ///< never null

@@ -121,8 +121,7 @@ void KuiWarnInfo::touchEvent(engine::Widget& button, engine::TouchPhase phase) {
         if (!m_bIsClientConnecting) sendAccInfoToRelink();
         button.setEnabled(false);
     } else {
-        constexpr int kConfirmMeridian = 85;
-        g_pGamePort->OperationRequest(kConfirmMeridian, m_value1, m_value2, 0);
+        g_pGamePort->ConfirmMeridian(m_value1, m_value2);
         Close();
     }
 }

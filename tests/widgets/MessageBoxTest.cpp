@@ -18,13 +18,10 @@ struct Game : GamePort {
     Game() { g_pGamePort = this; }
     ~Game() override { g_pGamePort = before; }
     bool InGame() const override { return inGame; }
-    int OperationRequest(int kind, int value1, int value2, int value3) override {
-        requests.push_back({kind, value1, value2, value3});
-        return 1;
-    }
+    void ConfirmMeridian(int value1, int value2) override { confirmed.push_back({value1, value2}); }
     GamePort* before = g_pGamePort;
     bool inGame = true;
-    std::vector<std::vector<int>> requests;
+    std::vector<std::vector<int>> confirmed;
 };
 
 class MessageBox : public testing::Test {
@@ -81,8 +78,8 @@ TEST_F(MessageBox, TheMeridianButtonSendsItsPoint) {
     Game game;
     struct {
         bool onButton;
-        std::vector<std::vector<int>> requests;
-    } rows[] = {{false, {}}, {true, {{85, 3, 7, 0}}}};
+        std::vector<std::vector<int>> confirmed;
+    } rows[] = {{false, {}}, {true, {{3, 7}}}};
     for (const auto& r : rows) {
         Add(KuiWarnInfo::ccMessageBox_new("?", MessageBoxMode::Meridian, 3, 7));
         stage.step();
@@ -91,7 +88,7 @@ TEST_F(MessageBox, TheMeridianButtonSendsItsPoint) {
         stage.up();
         stage.step();
         EXPECT_FALSE(IsOpen());
-        EXPECT_EQ(game.requests, r.requests);
+        EXPECT_EQ(game.confirmed, r.confirmed);
     }
 }
 
