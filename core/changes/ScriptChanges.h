@@ -46,14 +46,14 @@ struct StringInput {
 struct NumberInput {
     static constexpr int kNumber = 38;
     std::string title;
-    int mode = 0;  ///< 1: answered with OperationKind::AnswerNumberInput; 0: with AskNumberReply
+    int mode = 0;  ///< 1: answered with OperationKind::AskNumberReply; 0: with AnswerNumberInput
     int minimum = 0, maximum = 0;
 };
 
 struct TextInput {
     static constexpr int kNumber = 39;
     std::string title;
-    int mode = 0;  ///< 1: answered with OperationKind::AnswerStringInput; 0: with AskStringReply
+    int mode = 0;  ///< 1: answered with OperationKind::AskStringReply; 0: with AnswerStringInput
     std::string defaultText;
     uint8_t minLength = 0, maxLength = 0;  ///< bytes; 0 stands for 1 and for 32
 };

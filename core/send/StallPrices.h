@@ -1,0 +1,22 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string_view>
+
+// The own stall. Where the server knows price types the marketplace takes over; elsewhere the prices are kept here and go out
+// when the stall opens.
+
+enum class StallPriceCurrency : uint8_t { Money = 0, Coins = 2, Points = 4 };
+
+namespace ZqStallPriceMarker {
+inline constexpr int kHighestPrice = 99'999'999;
+
+/// The price with a digit for its currency in front: 500 is 1500 in money, 2500 in coins, 3500 in points. None for a price
+/// outside 1..kHighestPrice.
+std::optional<int> Encode(int price, StallPriceCurrency);
+}  // namespace ZqStallPriceMarker
+
+/// A price outside 1..kHighestPrice takes the item off the list, which holds 60.
+void SendClientCmdSetPrice(uint32_t itemId, int price, StallPriceCurrency);
+void SendClientCmdStartTrade(bool open, std::string_view name = {});
