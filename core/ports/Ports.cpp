@@ -23,6 +23,7 @@ AssistantPort* g_pAssistant = &l_default<AssistantPort>;
 MarketPort* g_pMarket = &l_default<MarketPort>;
 
 bool ServerPort::Exists() const { return g_pClient != nullptr; }
+bool ServerPort::IsConnected() const { return g_pClient && g_pClient->getSocketStates(); }
 bool ServerPort::IsUsingGameSession() const { return g_pClient && g_pClient->IsUsingGameSession(); }
 bool ServerPort::SendPackToServer(std::span<const uint8_t> message) {
     return g_pClient && g_pClient->SendPackToServer(message);

@@ -8,7 +8,8 @@ struct ServerPort {
     virtual ~ServerPort() = default;
 
     virtual bool Exists() const;              ///< there is a network client, connected or not
-    virtual bool IsUsingGameSession() const;  ///< and it is connected to the game server
+    virtual bool IsConnected() const;         ///< the session in use is
+    virtual bool IsUsingGameSession() const;  ///< and that is the one with the game server
 
     /// One message in the client's numbering. True also when the translation swallows it; false without a network client.
     virtual bool SendPackToServer(std::span<const uint8_t> message);
