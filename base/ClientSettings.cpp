@@ -88,6 +88,7 @@ static void ForEachValue(Settings& settings, Visit visit) {
     visit("Address", "ApkManifest", settings.apkManifest);
     visit("Address", "ApkFolder", settings.apkFolder);
     visit("Address", "RegisterApi", settings.registerApi);
+    visit("Address", "TopListPort", settings.topListPort);
 }
 
 bool ClientSettings::Load(const std::string& path) {

@@ -43,7 +43,8 @@ struct ClientSettings {
 
     /// Says whether the program itself has an update, and the folder that holds it.
     std::string apkManifest = "http://127.0.0.1:8011/apk_update.ini", apkFolder = "http://127.0.0.1:8011/";
-    std::string registerApi;  ///< of the account service; empty: registration is not available
+    std::string registerApi;    ///< of the account service; empty: registration is not available
+    uint16_t topListPort = 80;  ///< of the web site on the chosen server that has the ranking list
 
     /// A stored file, else a packaged one. False: there is none, and the values stay.
     bool Load(const std::string& path = "/ClientSettings.ini");

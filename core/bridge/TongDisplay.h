@@ -10,6 +10,9 @@
 /// Guild 0 forgets the character's line.
 void ZqRememberLinuxTongDisplayText(uint32_t npcId, uint32_t tongNameId, std::string_view text);
 
+/// The same for a message about a player's look, which brings the guild and at most a title: the line is composed.
+void RememberNpcTongDisplay(uint32_t npcId, uint32_t tongNameId, std::string_view title);
+
 /// The character's line, else that of another member, else the composed one. Empty for guild 0.
 std::string ZqResolveLinuxPlayerTongDisplay(uint32_t npcId, uint32_t tongNameId, std::string_view name);
 

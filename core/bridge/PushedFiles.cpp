@@ -1,0 +1,144 @@
+#include "core/bridge/PushedFiles.h"
+
+#include "base/common/KStrBase.h"
+#include "base/file/FileTools.h"
+#include "base/file/KFile.h"
+#include "base/file/Path.h"
+#include "core/FreshAtStart.h"
+#include "core/item/KBuySell.h"
+#include "engine/io/Files.h"
+#include "engine/io/Log.h"
+#include "net/PacketReader.h"
+
+#include <algorithm>
+#include <optional>
+#include <string>
+#include <utility>
+#include <vector>
+#include <zlib.h>
+
+// A bundle:  u32 length, u32 files, 4 bytes, u8 compressed, 4 bytes; then, deflated if it says so, an index of (u32 offset in
+//            the bundle, u32 size) and the entries.
+// An entry:  u32 offset and u32 length of the name, the same of the data; offsets count from the entry.
+
+using Bytes = std::span<const uint8_t>;
+
+constexpr size_t kBundleHead = 17;
+constexpr size_t kMostCollected = 16 << 20, kMostInflated = 64 << 20;
+
+static std::vector<uint8_t> l_collected;  // outlives a connection
+static bool l_tooLong, l_hasShopTables;
+static const FreshAtStart l_fresh(l_collected, l_tooLong, l_hasShopTables);
+
+bool ZqZarvHasItemMallSync() { return l_hasShopTables; }
+
+// --- Names -------------------------------------------------------------------------------------------------------------
+
+// With "/" and without separators in front; nothing for a file that the server may not write.
+static std::optional<std::string> AllowedName(std::string_view pushed) {
+    constexpr size_t kLongest = 255;
+    static constexpr std::string_view kAnywhere[] = {":", "..", "//", "/./", {"\0", 1}};
+    static constexpr std::string_view kProtected[] = {"settings/serverlist.ini", "settings/serverprofile.ini"};
+
+    const std::string name = g_SlashPath(SkipSeparators(pushed)), lower = g_StrLower(name);
+    if (pushed.size() > kLongest || !lower.starts_with("settings/") || lower.ends_with('/')) return {};
+    if (std::ranges::any_of(kAnywhere, [&](auto part) { return lower.find(part) != lower.npos; })) return {};
+    if (lower.ends_with(".lua") || std::ranges::count(kProtected, lower)) return {};
+    return name;
+}
+
+static bool IsShopTable(const std::string& name) {
+    static constexpr std::string_view kTables[] = {"settings/buysell.txt", "settings/goods.txt",
+                                                   "settings/shop/type.txt"};
+    return std::ranges::count(kTables, g_StrLower(name));
+}
+
+// --- Bundles -----------------------------------------------------------------------------------------------------------
+
+// The stretch of `whole` that the reader's next offset and length name.
+static std::optional<Bytes> NextStretch(PacketReader& in, Bytes whole) {
+    const uint64_t offset = in.u32(), length = in.u32();
+    if (!in.ok() || offset >= whole.size() || offset + length > whole.size()) return {};
+    return whole.subspan(offset, length);
+}
+
+namespace {
+struct PushedFile {
+    std::string name;
+    Bytes data;
+};
+}  // namespace
+
+static std::optional<PushedFile> ReadEntry(Bytes entry) {
+    constexpr size_t kShortest = 21;
+    PacketReader in(entry);
+    const auto name = NextStretch(in, entry), data = NextStretch(in, entry);
+    if (entry.size() < kShortest || !name || !data) return {};
+    if (const auto allowed = AllowedName(engine::asText(*name))) return PushedFile{*allowed, *data};
+    engine::log(engine::LogLevel::Warning, "core", "the server may not write a file of this name");
+    return {};
+}
+
+static bool StoreFiles(Bytes bundle, size_t count) {
+    constexpr size_t kMostFiles = 512, kIndexEntry = 8;
+    if (count > kMostFiles || bundle.size() < kBundleHead + count * kIndexEntry) return false;
+
+    bool written = false, hasShopTables = false;
+    for (PacketReader index(bundle.subspan(kBundleHead)); count > 0; count--) {
+        const auto entry = NextStretch(index, bundle);
+        const auto file = entry ? ReadEntry(*entry) : std::nullopt;
+        if (!file) continue;
+        hasShopTables |= IsShopTable(file->name);
+        const std::string path = "/" + file->name;
+        written |= g_CreateFolder(path) && KFile::Save(path, engine::asText(file->data));
+    }
+    if (written && hasShopTables && BuySell.Reload()) l_hasShopTables = true;
+    return written;
+}
+
+// The bundle as it would be without compression; empty when it is damaged or too large.
+static std::vector<uint8_t> Inflate(Bytes bundle) {
+    constexpr size_t kHighestRatio = 100;
+    std::vector<uint8_t> plain(std::min(bundle.size() * kHighestRatio, kMostInflated));
+    uLongf length = plain.size() - kBundleHead;
+    const Bytes packed = bundle.subspan(kBundleHead);
+    if (uncompress(&plain[kBundleHead], &length, packed.data(), packed.size()) != Z_OK) return {};
+    plain.resize(kBundleHead + length);
+    return plain;
+}
+
+bool StoreServerFileBundle(Bytes bundle) {
+    if (bundle.size() <= kBundleHead) return false;
+    PacketReader in(bundle);
+    const size_t length = in.u32(), count = in.u32();
+    if (in.at(12).u8() != 0) return StoreFiles(Inflate(bundle), count);
+    return length <= bundle.size() && StoreFiles(bundle, count);
+}
+
+// --- Messages ----------------------------------------------------------------------------------------------------------
+
+void ReceiveServerFileBundle(Bytes message) {
+    constexpr uint8_t kId = 201;
+    constexpr size_t kHead = 9;
+    PacketReader in(message);
+    const bool isBundle = in.u8() == kId;
+    const size_t length = in.u32();
+    if (isBundle && length >= kHead && length <= message.size())
+        StoreServerFileBundle(message.first(length).subspan(kHead));
+}
+
+void AccumulateServerFileBundle(Bytes message) {
+    constexpr size_t kFlagsAt = 8, kHead = 13;
+    constexpr uint8_t kFirst = 0xC0, kLast = 0x0C;
+    if (message.size() <= kHead) return;
+    const uint8_t flags = message[kFlagsAt];
+    const Bytes piece = message.subspan(kHead);
+
+    if (flags & kFirst) l_tooLong = false;
+    l_tooLong |= !(flags & kFirst) && l_collected.size() + piece.size() > kMostCollected;
+    if (flags & kFirst || l_tooLong) l_collected = std::vector<uint8_t>();
+    if (!l_tooLong) l_collected.insert(l_collected.end(), piece.begin(), piece.end());
+    if (!(flags & kLast)) return;
+    l_tooLong = false;
+    ReceiveServerFileBundle(std::exchange(l_collected, {}));
+}
