@@ -111,5 +111,4 @@ struct NpcOwnFields {
     uint8_t m_nStoreBoxCount = 0;   ///< opened storage expansions
     uint8_t m_nStoreBoxMask = 0;    ///< bit n: it owns expansion n + 1
     uint8_t m_nPartnerBagGrid = 0;  ///< 0: the partner bag is not open
-    bool m_bExtraBag = false;
 };

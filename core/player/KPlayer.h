@@ -18,7 +18,7 @@
 
 #include <array>
 #include <cstdint>
-#include <span>
+#include <optional>
 #include <string>
 #include <string_view>
 
@@ -129,8 +129,8 @@ public:
     bool NewPlayerGetBaseAttribute(int series);
     void CalcCurLucky() { m_CurAttributes.luck = m_BaseAttributes.luck; }
     void AddBaseLucky(int change);
-    void SetNpcAttackRating();
-    void SetNpcDefence();
+    void SetNpcAttackRating() { SetBaseAttackRating(); }
+    void SetNpcDefence() { SetBaseDefence(); }
     void DirectAddExp(int exp);
     void AddLeadExp(int exp);
     void LevelUp();
@@ -145,9 +145,9 @@ public:
     bool SetLeftSkill(int skill, bool save = false);
     bool SetRightSkill(int skill);  ///< an aura is switched on by it
     int ButtonSkill(AttackButton button) const { return button == AttackButton::Left ? m_nLeftSkill : m_nRightSkill; }
-    int SavedLeftSkill() const;   ///< 0: none was saved; -1: the character has no such file
-    void SetDefaultImmedSkill();  ///< both buttons get the weapon's attack
-    void UpdateWeaponSkill();     ///< after a change of weapon
+    std::optional<int> SavedLeftSkill() const;  ///< 0: none was saved; nothing: the character has no such file
+    void SetDefaultImmedSkill();                ///< both buttons get the weapon's attack
+    void UpdateWeaponSkill();                   ///< after a change of weapon
     void SetShiquSkill(int skill) const;
     void ReSkillEnhance();
     SkillDamage GetEchoDamageEx(AttackButton button) const;
@@ -285,6 +285,8 @@ public:
     bool DoScript(std::string_view /*text*/) { return true; }
 
 private:
+    void RefreshAfterLevelUp();  // of a character that exists
+
     int m_nPlayerIndex = 0;
 };
 

@@ -31,12 +31,12 @@ public:
     bool IsCaptain() const { return m_bInTeam && m_Figure == TeamFigure::Captain; }
     bool IsMember() const { return m_bInTeam && m_Figure == TeamFigure::Member; }
 
-    bool ApplyCreate();           ///< false: in a party already
-    void InviteAdd(uint32_t id);  ///< only the captain of an open party invites
+    bool ApplyCreate() const;           ///< false: in a party already
+    void InviteAdd(uint32_t id) const;  ///< only the captain of an open party invites
 
     /// Answers by the assistant's or the player's standing orders, or else asks the player.
-    void ReceiveInvite(int inviterId, std::string_view name);
-    void ReplyInvite(int inviterId, bool accept);
+    void ReceiveInvite(int inviterId, std::string_view name) const;
+    void ReplyInvite(int inviterId, bool accept) const;
     void SetAutoRefuseInvite(bool refuse) { m_bRefuseInvites = refuse; }
     bool GetAutoRefuseState() const { return m_bRefuseInvites; }
 
@@ -47,6 +47,7 @@ public:
     std::optional<KUiPlayerTeam> GetInfo() const;  ///< nothing outside a party
     void UpdateInterface() const;                  ///< tells the party window
     void UpdateamUI() const;                       ///< tells the list of members beside the picture
+    void UpdateWindows() const;                    ///< both
 
     void Release() { *this = {}; }
     void ReleaseList() { m_Applicants = {}; }

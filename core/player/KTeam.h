@@ -20,6 +20,7 @@ public:
         std::string name;
 
         bool IsTaken() const { return id >= 0; }
+        bool Is(uint32_t who) const { return id > 0 && static_cast<uint32_t>(id) == who; }
     };
 
     Member m_Captain;

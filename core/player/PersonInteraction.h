@@ -4,6 +4,8 @@
 
 // The walk up to another character, and what is done on arrival. One runs at a time.
 
+inline constexpr int kLongestWalkFrames = 270;  ///< after 15 s a walk to a person or to loot is given up
+
 enum class ZqPersonAction { Approach, TalkToNpc, ViewStall, Trade };
 
 bool ZqBeginPersonInteraction(int target, ZqPersonAction action);  ///< false: not with that character, or not now

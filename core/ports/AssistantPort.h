@@ -3,9 +3,19 @@
 #include "core/ports/PlacePort.h"
 
 #include <cstdint>
+#include <span>
+#include <string>
 #include <string_view>
 
 struct KUiQuestionAndAnswer;
+
+/// How the running assistant wants invitations to a party answered.
+struct AssistantPartyOrders {
+    bool autoParty = false;  ///< without it the others do not count
+    bool rejectInvites = false, acceptInvites = false;
+    bool onlyNamed = false;              ///< accept only from those below
+    std::span<const std::string> names;  ///< TCVN3
+};
 
 /// Automatic play and its path follower. By default it is off and never walks.
 struct AssistantPort {
@@ -32,6 +42,7 @@ struct AssistantPort {
 
     // --- Dialogs and parties ---
     virtual void NotifySelectDialog(const KUiQuestionAndAnswer&) {}
+    virtual AssistantPartyOrders GetPartyOrders() const { return {}; }
     /// True: its script answers the invitation.
     virtual bool QueueLuaTeamInvite(uint32_t /*inviterId*/, std::string_view /*name*/) { return false; }
 };

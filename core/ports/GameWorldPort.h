@@ -31,6 +31,9 @@ struct GameWorldPort {
     virtual void upTaskdata(int /*taskId*/) {}  ///< a task value that the quest tracker may show has changed
 
     // --- Skill buttons ---
+    static constexpr int kAuxiliaryButtons = 8;
+    virtual int GetAuxiliarySkill(int /*button*/) const { return 0; }
+    virtual void auxiliaryskillCallback(int /*button*/) {}  ///< as if it were pressed
     virtual void setSkillNextUseTime(uint32_t /*frame*/, int /*skill*/) {}
 };
 extern GameWorldPort* g_pGameWorld;  ///< never null

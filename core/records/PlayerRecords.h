@@ -5,16 +5,22 @@
 #include <cstddef>
 #include <cstdint>
 #include <string>
+#include <string_view>
 
 /// A player as lists, menus and invitations name it.
 struct KUiPlayerItem {
     static constexpr size_t kLongestName = 31;
 
     std::string name;
-    uint32_t id = 0;   ///< the server's id of the character
-    int npcIndex = 0;  ///< in the character pool; 0: not in view, and in lists of the party
+    uint32_t id = 0;  ///< the server's id of the character
+    /// In the character pool; 0: not in view, and in lists of the party. An invitation to a party or a trade has here the
+    /// number that the answer must give.
+    int npcIndex = 0;
     MenuState menuState = MenuState::Normal;
 
+    static KUiPlayerItem Named(std::string_view name, uint32_t id, int npcIndex = 0) {
+        return {std::string(name.substr(0, kLongestName)), id, npcIndex};
+    }
     bool operator==(const KUiPlayerItem&) const = default;
 };
 

@@ -1,0 +1,90 @@
+// What the player asks of the server about parties, and the captain's side of an application.
+
+#include "base/common/Formatter.h"
+#include "base/text/CoreStrings.h"
+#include "core/DamagedTexts.h"
+#include "core/npc/KNpc.h"
+#include "core/player/KPlayer.h"
+#include "core/player/KTeam.h"
+#include "core/send/ClientMessage.h"
+#include "core/shell/SystemMessage.h"
+#include "core/world/KNpcSet.h"
+
+using Id = ClientMessageId;
+
+void KPlayer::ApplySelfTeamInfo() const {
+    if (const KNpc* const own = Character()) ApplyTeamInfo(own->m_dwServerId);
+}
+
+// It shares its id with the jump; the length tells them apart.
+void KPlayer::ApplyTeamInfo(uint32_t id) const {
+    if (id) ClientMessage(Id::Jump).u32(id).Send();
+}
+
+bool KPlayer::ApplyTeamOpenClose(bool open) const {
+    if (!m_Team.IsCaptain() || CheckTrading()) return false;
+    if (open && g_Team.MemberCount() >= g_Team.CalcCaptainPower()) return false;
+    ClientMessage(Id::TeamOpenClose).u8(0).u8(open).Send();
+    return true;
+}
+
+void KPlayer::ApplyAddTeam(int character) {
+    const KNpc* const own = Character();
+    const KNpc* const captain = FindNpc(character);
+    if (!own || !captain || CheckTrading() || m_Team.m_bInTeam) return;
+    if (captain->m_cCamp == NpcCamp::Novice && own->m_cCamp != NpcCamp::Novice) return;
+    if (captain->GetMenuState() != MenuState::TeamOpen) return KItemList::ClientShowMsg(DamagedTexts::kTeamIsClosed);
+
+    m_Team.m_dwAppliedCaptain = captain->m_dwServerId;
+    m_Team.m_nApplyFrames = KPlayerTeam::kApplicationFrames;
+    ClientMessage(Id::TeamApplyJoin).u32(captain->m_dwServerId).Send();
+    ShowSystemMessage(FormatText(strCoreInfo["MSG_TEAM_APPLY_ADD_SELF_MSG"], captain->m_szName));
+}
+
+bool KPlayer::s2cApplyAddTeam(PacketReader message) {
+    const uint32_t id = message.at(1).u32();
+    if (!message.ok()) return false;
+    if (!m_Team.IsCaptain()) {
+        ApplySelfTeamInfo();  // the server knows better
+        return true;
+    }
+
+    const KNpc* const applicant = FindNpc(NpcSet.SearchID(id));
+    KPlayerTeam::Applicant* const known = m_Team.FindApplicant(id);
+    KPlayerTeam::Applicant* const entry = known ? known : m_Team.FindApplicant(0);
+    if (!applicant || !entry) return true;
+    *entry = {id, KPlayerTeam::kApplicationFrames, applicant->m_nLevel, applicant->m_szName};
+    m_Team.UpdateWindows();
+    if (known) return true;
+
+    if (m_AutoPlay.autoParty && m_AutoPlay.acceptApplicants)
+        AcceptTeamMember(id);
+    else
+        ShowSystemMessage(FormatText(strCoreInfo["MSG_TEAM_APPLY_ADD"], applicant->m_szName), SystemMessageType::Team,
+                          SystemMessageSubKind::TeamApplication, KUiPlayerItem::Named(applicant->m_szName, id));
+    return true;
+}
+
+void KPlayer::AcceptTeamMember(uint32_t id) {
+    if (!m_Team.IsCaptain()) return ApplySelfTeamInfo();
+    if (!id) return;
+    if (KPlayerTeam::Applicant* const applicant = m_Team.FindApplicant(id)) {
+        *applicant = {};
+        m_Team.UpdateInterface();
+    }
+    ClientMessage(Id::TeamAcceptMember).u32(id).Send();
+}
+
+void KPlayer::LeaveTeam() const { ClientMessage(Id::TeamLeave).zeros(4).Send(); }
+
+void KPlayer::TeamKickMember(uint32_t id) const {
+    if (m_Team.IsCaptain()) ClientMessage(Id::TeamKick).u32(id).Send();
+}
+
+void KPlayer::ApplyTeamChangeCaptain(uint32_t id) const {
+    if (m_Team.IsCaptain()) ClientMessage(Id::TeamChangeCaptain).u32(id).zeros(4).Send();
+}
+
+void KPlayer::ApplyTeamDismiss() const {
+    if (m_Team.IsCaptain()) ClientMessage(Id::TeamDismiss).Send();
+}

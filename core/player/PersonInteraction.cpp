@@ -1,0 +1,197 @@
+#include "core/player/PersonInteraction.h"
+
+#include "core/FreshAtStart.h"
+#include "core/Wrapping.h"
+#include "core/npc/KNpc.h"
+#include "core/npc/ai/ZqSkillCast.h"
+#include "core/player/KPlayer.h"
+#include "core/player/Pickup.h"
+#include "core/ports/AssistantPort.h"
+#include "core/world/KNpcSet.h"
+#include "core/world/KSubWorld.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+namespace {
+
+/// Pool slots are used again, so the ids tell whether both characters and the map are still those of the start.
+struct Interaction {
+    int actor = 0, target = 0;  ///< no target: none is pending
+    uint32_t actorId = 0, targetId = 0;
+    int mapId = KSubWorld::kNoMap;
+    ZqPersonAction action = ZqPersonAction::Approach;
+    int framesLeft = 0;
+    bool walking = false;  ///< a step was sent
+};
+
+}  // namespace
+
+static Interaction l_walk;
+static const FreshAtStart l_fresh(l_walk);
+
+// --- Who may go to whom ----------------------------------------------------------------------------------------------------
+
+static bool IsOnMap(int index) {
+    const KNpc* const npc = FindNpc(index);
+    return npc && npc->m_dwServerId && npc->IsPlaced();
+}
+
+static bool IsFreeToGo(const KNpc& own) {
+    return !own.IsDead() && own.m_nCurLife > 0 && !own.IsFrozen() && !own.m_cStallOpen &&
+           !own.HasState(NormalState::RandomMove) && !ClientPlayer().CheckTrading();
+}
+
+static bool MayInteract(int actor, int target, ZqPersonAction action) {
+    if (!IsOnMap(actor) || !IsOnMap(target) || target == actor || !IsFreeToGo(Npc[actor])) return false;
+    const KNpc& other = Npc[target];
+    if (other.IsDead() || other.IsHidden()) return false;
+
+    const NpcRelation::Bits relation = NpcSet.GetRelation(actor, target);
+    const bool approachable = other.IsPlayerKind() && !other.m_cStallOpen && !(relation & NpcRelation::Enemy);
+    switch (action) {
+        case ZqPersonAction::Approach: return approachable;
+        case ZqPersonAction::Trade: return approachable && other.GetMenuState() == MenuState::TradeOpen;
+        case ZqPersonAction::ViewStall: return other.IsPlayerKind() && other.m_cStallOpen;
+        case ZqPersonAction::TalkToNpc:
+            return !other.IsPlayerKind() && (other.m_cKind == NPCKIND::Dialog || relation == NpcRelation::Dialog ||
+                                             relation == NpcRelation::None);
+    }
+    return false;
+}
+
+static bool IsSameActor() {
+    return l_walk.actor == OwnNpcIndex() && IsOnMap(l_walk.actor) && Npc[l_walk.actor].m_dwServerId == l_walk.actorId &&
+           SubWorld.m_nMapId == l_walk.mapId;
+}
+
+static bool IsStillPossible() {
+    return IsSameActor() && MayInteract(l_walk.actor, l_walk.target, l_walk.action) &&
+           Npc[l_walk.target].m_dwServerId == l_walk.targetId;
+}
+
+// --- Where to go -----------------------------------------------------------------------------------------------------------
+
+static int Reach(const KNpc& target, ZqPersonAction action) {
+    if (action == ZqPersonAction::TalkToNpc) return WrapMul(2, target.m_nDialogRadius);
+    return action == ZqPersonAction::ViewStall ? 80 : 248;
+}
+
+static bool AreInNeighbouringRegions(const KNpc& a, const KNpc& b) {
+    return a.m_Place.region == b.m_Place.region || SubWorld.m_Region[a.m_Place.region].IsNeighbour(b.m_Place.region);
+}
+
+// A free point somewhat nearer to the target than `distance`: on the straight way, or up to a quarter turn to either side.
+static std::optional<MapPoint> ApproachPoint(MapPoint from, MapPoint target, int distance) {
+    constexpr double kTurn = std::numbers::pi / 8;
+    if (distance < 2 || DistanceSquare(from, target) <= int64_t{distance} * distance) return {};
+
+    const double straight = std::atan2(from.y - target.y, from.x - target.x);
+    const int radius = distance - std::min(kCellSize, distance / 2);
+    for (const int turns : {0, 1, -1, 2, -2, 3, -3, 4, -4}) {
+        const double angle = straight + turns * kTurn;
+        const MapPoint point{target.x + static_cast<int>(std::lround(radius * std::cos(angle))),
+                             target.y + static_cast<int>(std::lround(radius * std::sin(angle)))};
+        if (!SubWorld.TestBarrier(point)) return point;
+    }
+    return {};
+}
+
+// --- The walk --------------------------------------------------------------------------------------------------------------
+
+static void ForgetTargets(KNpc& own) {
+    ZqCancelManualPickup();
+    ZqSkillCast::Reset();
+    own.m_nAttackTarget = own.m_nObjectTarget = 0;
+    ClientPlayer().ClearSelection();
+}
+
+bool ZqBeginPersonInteraction(int target, ZqPersonAction action) {
+    if (target && l_walk.target == target && l_walk.action == action && IsStillPossible()) return true;
+    ZqCancelPersonInteraction();
+    const int actor = OwnNpcIndex();
+    if (!MayInteract(actor, target, action)) return false;
+
+    ForgetTargets(Npc[actor]);
+    if (g_pAssistant->IsWalking() || ClientPlayer().m_bFindPath) g_pAssistant->ResetWalk(true);
+    l_walk = {.actor = actor,
+              .target = target,
+              .actorId = Npc[actor].m_dwServerId,
+              .targetId = Npc[target].m_dwServerId,
+              .mapId = SubWorld.m_nMapId,
+              .action = action,
+              .framesLeft = kLongestWalkFrames};
+    ZqTickPersonInteraction();
+    return true;
+}
+
+static void Stop() {
+    ClientPlayer().StopInPlace(l_walk.walking);
+    l_walk = {};
+}
+
+static void Arrive() {
+    const Interaction walk = l_walk;
+    Stop();
+    const KPlayer& player = ClientPlayer();
+    switch (walk.action) {
+        case ZqPersonAction::Approach: break;
+        case ZqPersonAction::ViewStall: player.OpenBaiTan(walk.targetId); break;
+        case ZqPersonAction::Trade: player.TradeApplyStart(walk.target); break;
+        case ZqPersonAction::TalkToNpc:
+            player.DialogNpc(walk.target);
+            Npc[walk.target].TurnTo(walk.actor);
+            break;
+    }
+}
+
+static void Step(int distance, int goal) {
+    KPlayer& player = ClientPlayer();
+    if (l_walk.walking && !player.MayMove()) return;
+    if (l_walk.action == ZqPersonAction::Trade && distance <= goal) {  // near, and yet too many regions away
+        if (distance < 4) return;
+        goal = distance / 2;
+    }
+
+    const auto point = ApproachPoint(Npc[l_walk.actor].GetMpsPos(), Npc[l_walk.target].GetMpsPos(), goal);
+    if (!point) return Stop();
+    player.MoveTo(*point);
+    l_walk.walking = true;
+}
+
+void ZqTickPersonInteraction() {
+    if (!l_walk.target) return;
+    if (!IsStillPossible() || --l_walk.framesLeft <= 0) return ZqCancelPersonInteraction();
+
+    const KNpc &own = Npc[l_walk.actor], &target = Npc[l_walk.target];
+    if (own.m_nAttackTarget || own.m_nObjectTarget || !own.m_bReady) {  // the player has begun something else
+        l_walk = {};
+        return;
+    }
+
+    const int reach = Reach(target, l_walk.action);
+    const int distance = NpcSet.GetDistance(l_walk.target, l_walk.actor);
+    if (distance < 0 || reach <= 0) return ZqCancelPersonInteraction();
+
+    // Who has set out goes a little further than needed: the server sees the character somewhat behind.
+    const int goal = reach - std::min(kCellSize / 2, reach / 4);
+    const bool arrived = l_walk.action == ZqPersonAction::Trade ? AreInNeighbouringRegions(own, target)
+                                                                : distance <= (l_walk.walking ? goal : reach);
+    if (arrived) return Arrive();
+    Step(distance, goal);
+}
+
+void ZqCancelPersonInteraction() {
+    if (l_walk.walking && IsSameActor()) ClientPlayer().StopInPlace(true);
+    l_walk = {};
+}
+
+bool ZqPersonInteractionPending() { return l_walk.target != 0; }
+
+void ZqClearLocalInteraction(int character, std::string_view /*reason*/) {
+    if (!IsNpcIndex(character) || character != OwnNpcIndex()) return;
+    l_walk = {};
+    ForgetTargets(Npc[character]);
+    Npc[character].SendSerCommand(NPCCMD::None);
+}
