@@ -28,8 +28,8 @@ public:
     int Width() const { return m_nWidth; }
     int Height() const { return m_nHeight; }
 
-    /// Whether the block lies inside and is free.
-    bool CheckRoom(int x, int y, int width, int height) const;
+    /// Whether the block lies inside and is free, or will be once the item `leaving` has gone.
+    bool CheckRoom(int x, int y, int width, int height, int leaving = 0) const;
     bool PlaceItem(int x, int y, int index, int width, int height);
     /// Frees the block if every cell of it holds the item.
     bool PickUpItem(int index, int x, int y, int width, int height);
@@ -66,7 +66,7 @@ public:
 
 private:
     int At(int x, int y) const { return m_cells[x + y * m_nWidth]; }
-    bool BlockHolds(int index, int x, int y, int width, int height) const;
+    bool BlockHolds(int index, int other, int x, int y, int width, int height) const;
 
     std::vector<int> m_cells;  // row by row
     int m_nWidth = 0, m_nHeight = 0;

@@ -24,6 +24,12 @@ public:
     static constexpr int kExtraSlots = 100;
     static constexpr int kFirstWornExtraSlot = 53, kLastWornExtraSlot = 77;  ///< these give their attributes
     static constexpr int kQuickUseCells = 9;
+    static constexpr int kFullEnhance = 3;  ///< all hidden attributes of a piece are awake
+    static constexpr bool IsEquipPart(int part) { return part >= 0 && part < kEquipParts; }
+    static constexpr bool IsExtraSlot(int slot) { return slot >= 0 && slot < kExtraSlots; }
+    static constexpr bool IsWornExtraSlot(int slot) {
+        return slot >= kFirstWornExtraSlot && slot <= kLastWornExtraSlot;
+    }
 
     // --- Places, rooms and containers -------------------------------------------------------------------------------
 
@@ -46,8 +52,8 @@ public:
     void RemoveAll();
     void RemoveAllInOneRoom(ItemRoom);
     bool RemoveItemBox(int item, int extraSlot);  ///< only clears the extra slot; below 1: whichever holds the item
-    /// Changes an item's size in cells, unless it lies where it would then not fit.
-    void Resize(int item, int width, int height);
+    /// KItem::RaiseSize for an item that may be owned: not if it lies where it would then no longer fit.
+    void RaiseSize(int item, int width, int height);
 
     // --- Finding items ----------------------------------------------------------------------------------------------
 
@@ -208,6 +214,18 @@ public:
     static bool CheckItemType(ItemGenre, int detail, int particular, Craft);  ///< whether it is a material for that
     bool BlueRonHe(int item, int other, const std::array<int, 4>& values);    ///< runs the fusion script
 
+    // The server does these crafts: here none succeeds.
+    static bool BlueTiLian(int /*item*/) { return false; }
+    static bool TiLian(int /*item*/) { return false; }
+    static bool WenGang(int /*item*/) { return false; }
+    static bool BlueBianShi(int /*item*/) { return false; }
+    static bool PurpleWenGang(int /*item*/) { return false; }
+    static bool BlueWenGang(int /*item*/) { return false; }
+    static bool QiangHua(int /*item*/) { return false; }
+    static bool LingHe(int /*item*/) { return false; }
+    static bool CilentAddItem(int /*item*/) { return false; }
+    static bool RongLian(int /*item*/, int /*material*/) { return false; }
+
 private:
     struct Worn {
         std::array<int, kEquipParts> parts{};
@@ -226,12 +244,27 @@ private:
     KNpc* Character() const;  ///< null while the owner has none
     KInventory* Grid(ItemRoom);
 
-    // Every move is made of these.
-    bool Fits(int item, const ItemPos&) const;
-    void Lift(int item);  // its slot keeps the old place until it is laid
+    // Every change of place is made of these. Between Lift and Lay an item lies nowhere, and its slot keeps the old place.
+    int Covering(const ItemPos&) const;                          // as ItemAt; -1 for a cell that cannot be picked
+    bool Fits(int item, const ItemPos&, int leaving = 0) const;  // once the item `leaving` has gone
+    void Lift(int item);
     void Lay(int item, const ItemPos&, bool keepMeridian = false);
     bool Move(int item, const ItemPos& to);
     bool SwapWithHand(int item, const ItemPos& to);
+    void Discard(int slot, std::optional<GridCell> shownAt = {});
+
+    bool MayExchange(const ItemPos& from, const ItemPos& to) const;
+    bool ExchangeWithHand(int item, const ItemPos& from, const ItemPos& to);
+    void StackHandOnto(int item);
+    bool EquipAfterAck(const ItemPos& from, const ItemPos& part);
+    void StandUp() const;
+
+    EquipPart WornPartOf(int item, EquipPart) const;
+    void ShowOn(KNpc&, EquipPart) const;
+    void ShowOff(KNpc&, EquipPart) const;
+
+    Backup TakeBackup(ItemRoom copy);
+    void ReturnItems(const Backup&, ITEM_POSITION box, bool undoMoves);
 
     int m_playerIndex = 0;
     ItemSlots m_slots;
