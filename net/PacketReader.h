@@ -37,6 +37,8 @@ public:
         const std::string_view all(reinterpret_cast<const char*>(field.data()), field.size());
         return all.substr(0, all.find('\0'));
     }
+    /// The same for a field that may end with the message.
+    std::string_view textUpTo(size_t width) { return text(width < left() ? width : left()); }
 
     PacketReader& skip(size_t count) {
         if (Has(count)) m_at += count;

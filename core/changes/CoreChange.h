@@ -1,7 +1,9 @@
 #pragma once
 
 #include "core/changes/ItemChanges.h"
+#include "core/changes/NoticeChanges.h"
 #include "core/changes/PlayerChanges.h"
+#include "core/changes/TongChanges.h"
 #include "core/changes/ViewChanges.h"
 #include "core/shell/SystemMessage.h"
 
@@ -28,8 +30,12 @@ using Any = std::variant<
     // scripts
 
     // guild
+    TongInfo, TongMemberList, TongRefresh, TongCreateSheet, TongListMembers, TongMemberListPaged, TongAnnounce,
+    TongMemberPower, TongPlayerPower,
 
     // notices
+    WorldEntered, CoreStopped, StoreBoxOpen, RewardChooser, RankIndex, RankData, CompoundOpen, WenGamgItemOpen,
+    ProgressBar, ForgingOpen,
 
     // system messages
     SystemMessage>;

@@ -3,7 +3,16 @@
 #include "core/ports/MessageBoxMode.h"
 
 #include <cstdint>
+#include <optional>
 #include <string_view>
+
+struct ChatLine {
+    static constexpr uint32_t kOwn = UINT32_MAX;  ///< as the id: the server's echo of what the player said
+
+    std::string_view sender, text;
+    uint32_t senderId = 0;
+    bool accepted = true;
+};
 
 /// What the core tells the game scene directly, not as a change. By default there is no game scene.
 struct GameWorldPort {
@@ -17,8 +26,17 @@ struct GameWorldPort {
     virtual void setIsPaint(bool /*paints*/) {}
     virtual void setPadCanMove(int /*move*/, bool /*flag*/) {}
     virtual void closeMaxMap() {}
+    virtual void FreeAllSprite() {}
 
-    // --- Chat and ping ---
+    // --- Chat and ping. Texts are as on the wire ---
+    virtual void NotifyChannelID(std::string_view /*key*/, uint32_t /*channel*/, int /*costKind*/, int /*kind*/) {}
+    virtual void ChannelMessageArrival(uint32_t /*channel*/, const ChatLine&) {}
+    /// The same, but the server's number of the nearby channel stands for the configured one.
+    virtual void LinuxChannelMessageArrival(uint32_t /*channel*/, const ChatLine&) {}
+    virtual void PrivateMessageArrival(std::string_view /*recipient*/, const ChatLine&) {}
+    virtual std::optional<int> MainChatWidth() const { return {}; }  ///< none while there is no such list
+    virtual void addmsgmain(const ChatLine&, int /*width*/) {}       ///< a line of no channel, into the main list
+    virtual void PingEchoed(uint32_t /*sentAtMs*/) {}
 
     // --- Item windows ---
     virtual void UpdateItemDisplay(int /*item*/, int /*count*/) {}

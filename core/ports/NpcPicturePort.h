@@ -40,6 +40,7 @@ struct NpcPicturePort {
     virtual void SetHorse(int /*npc*/, int /*look*/) {}
     virtual void SetBlur(int /*npc*/, bool /*ghostTrail*/) {}
     virtual void SetSpecialSpr(int /*npc*/, std::string_view /*sprite*/) {}  ///< plays once
+    virtual void ClearSpecialSpr(int /*npc*/) {}
 
     // --- Over the head; heights are pixels above its feet ---
     virtual void SetStateGraphic(int /*npc*/, int /*graphic*/) {}  ///< the title, by its graphic

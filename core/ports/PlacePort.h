@@ -32,6 +32,7 @@ struct PlacePort {
     /// `jumped`: the tree of drawn things is emptied when the focus enters another region.
     virtual void SetFocusPosition(int /*x*/, int /*y*/, bool /*jumped*/) {}
     virtual void ViewPortCoordToSpaceCoord(int& /*x*/, int& /*y*/) const {}
+    virtual bool IsPainting() const { return false; }
     virtual void StartPainting() {}  ///< sets the paint flag and ends its wait
 
     // --- Obstacles: 0 is free ---

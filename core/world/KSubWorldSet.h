@@ -13,6 +13,8 @@ public:
     /// Logic frames since the start, also without a map. Not the world frame number, which the server sets.
     uint32_t GetGameTime() const { return m_loops; }
 
+    uint32_t m_dwLatency = 0;  ///< milliseconds: half the round trip of the last ping
+
 private:
     uint32_t m_loops = 0;
 };
