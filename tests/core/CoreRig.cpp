@@ -49,7 +49,20 @@ static std::string SampleText(const std::string& name) {
     return std::string(engine::asText(engine::readFile(SourceFolder() + "/sample/world/texts/" + name)));
 }
 
+// Without these the start-up prepares no player. Level n asks for 100 n experience.
+static void AddPlayerTables(GameFolder& folder) {
+    std::string levels = "Level\tExp\n";
+    for (int level = 1; level <= 200; level++)
+        levels += std::to_string(level) + "\t" + std::to_string(100 * level) + "\n";
+    folder.AddLoose("settings/npc/player/level_exp.txt", levels);
+    folder.AddLoose("settings/npc/player/level_add.txt", "Series\n");
+    folder.AddLoose("settings/npc/player/level_lead_exp.txt", "Level\tExp\tMembers\n1\t100\t3\n2\t300\t5\n3\t900\t7\n");
+    folder.AddLoose("settings/npc/player/newplayerbaseattribute.ini", "[metal]\n");
+    folder.AddLoose("settings/item/004/magicattrib_ge.txt", "Name\n");  // the meridians complain without it
+}
+
 static void AddLeastFiles(GameFolder& folder) {
+    AddPlayerTables(folder);
     folder.AddLoose("update10/stringtable_core.txt", Tcvn3(SampleText("game/update10/stringtable_core.txt")));
     folder.AddPackaged("string_vn.xml", SampleText("packaged/string_vn.xml"));
     folder.AddLoose("settings/maplist.ini", "[List]\n1=town\n2=field\n");
