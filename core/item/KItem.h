@@ -151,6 +151,8 @@ public:
     EquipmentKind GetEquipmentKind() const { return static_cast<EquipmentKind>(m_DetailType); }
     ItemQuality getItemKind() const;
     ItemQualityState GetQualityState() const;
+    /// Of a mask: the row of the character table whose look it gives.
+    int GetMaskTemplate() const { return m_PlatinumWords[2] >= 1 ? m_PlatinumWords[2] : m_BaseAttribs[0].value1; }
     bool IsBlue() const;
     int IsPurple() const { return m_Point >= 1 && m_Point <= kMagicSlots ? m_Point : 0; }  ///< the grade
     int IsGold() const { return m_GoldId; }

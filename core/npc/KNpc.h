@@ -195,29 +195,40 @@ public:
     void SetSleepState(bool sleeps);
 
 private:
+    static constexpr int kSlowBeat = 10;  // steps between two refills of the gauge, and two payments for running
+
+    struct Beat {
+        bool strikes, ends;
+    };
     bool AdvanceFrame();  // true: the cycle has ended and begins again
+    Beat AdvanceBlow();   // the same for an action that strikes once, at 60 % of its length
+    void BeginAction(NpcActionState, int frames);
     void FinishAction();  // it stands and is ready
+    void CarryOutCommand();
     void DoSit();
     void StandUpAgain();
     void ChooseStandAction();
-    void CarryOutCommand();
 
     bool IsOutOfSight() const;
     void TimeOutStateSkills();
     void FollowMask();
-    void LoadResKind();
-    void LoadPlayerValues();
-    void ShowBody();
-    void UpdatePicture();
-    void ShowMenuIcon();
+    void ShowBody() const;
+    void UpdatePicture() const;
+    void ShowMenuIcon() const;
 
-    void MoveAtOnce(MapPoint to);
     void StepBy(int dir, int speed);
-    void BeginJump();
+    void MoveAtOnce(MapPoint to);
+    void BeginJump(NpcActionState);
 
-    bool AdvanceToStrike(bool& ended);
-    void StrikeWithChild(KSkill& skill, bool anyStyle);
-    void BeginStrike(NpcActionState state, int frames);
+    void TakeBaseValues(std::initializer_list<MagicAttribId> keptTotals);  // what the three resets share
+    void SetResistances(const ElementValues&);
+
+    KSkill* ActiveTableSkill() const;  // null when it has left the list
+    bool AimAtPosition(int aside);     // a character as the destination becomes its position; false: it has none
+    void FaceSkillTarget();
+    void BeginStrike(NpcActionState, int frames);
+    void StrikeWithChild(KSkill&) const;
+    void EndWithStrike();
 };
 
 extern std::array<KNpc, kMaxNpc> Npc;

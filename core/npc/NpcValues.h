@@ -34,7 +34,7 @@ struct NpcBaseValues {
 };
 
 /// The sums and switches that most attributes do no more than keep, by the attribute's id. Attributes that share a sum
-/// keep it under one of their ids: see AttribRules.cpp.
+/// keep it under one of their ids: see KNpcAttribModify.cpp.
 class NpcTotals {
 public:
     int& operator[](MagicAttribId id) { return m_values.at(static_cast<size_t>(id)); }

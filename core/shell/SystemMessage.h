@@ -17,7 +17,8 @@ enum class SystemMessageSubKind : uint8_t {
     None = 0,
     Line = 1,
     Script = 2,
-    Death = 3,  ///< asks whether to revive
+    Death = 3,     ///< asks whether to revive
+    OwnDeath = 4,  ///< the own character lies dead
     TeamInvitation = 7,
     TeamApplication = 8,
     TeamLine = 9,

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/Wrapping.h"
 #include "core/npc/skill/SkillIds.h"
 #include "core/records/SkillRecords.h"
 
@@ -28,6 +29,13 @@ struct KSkillListItem {
     int SkillExp = 0;  ///< experience that the level takes
     int CurSkillExp = 0;
     int LastEnChance = 0;  ///< EnChance right after this skill's turn in the enhancement pass
+
+    /// Changes the enhancement of a skill that has a level. Below 0 it is lost altogether.
+    void Enhance(int percent) {
+        if (CurrentLevel <= 0) return;
+        EnChance = WrapAdd(EnChance, percent);
+        if (EnChance < 0) EnChance = LastEnChance = 0;
+    }
 };
 
 /// The skills that one character has learned, in slots 1..79. Whenever a level changes, a passive skill takes effect or ends,
