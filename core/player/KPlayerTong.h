@@ -9,6 +9,8 @@
 #include <string>
 #include <string_view>
 
+constexpr bool IsTongCamp(int camp) { return camp >= 1 && camp <= 3; }
+
 /// Who holds a city in the war of guilds.
 struct AttAckInfo {
     std::string mapText;  ///< holds the name of the city's map
@@ -42,6 +44,8 @@ struct TongMembership {
 /// request is only refused, with false, where it plainly cannot succeed.
 class KPlayerTong : public TongMembership {
 public:
+    static constexpr size_t kLongestLine = 63;  ///< of the guild line over a head
+
     void Init(int playerIndex);
     void Clear() { static_cast<TongMembership&>(*this) = {}; }
 
@@ -54,6 +58,7 @@ public:
 
     // --- What the server says ----------------------------------------------------------------------------------------
 
+    void Join(std::string_view name, TongFigure figure, int camp, std::string_view title, std::string_view master);
     void Create(int camp, std::string_view name);  ///< the player has founded it
     bool AddTong(int camp, std::string_view name, std::string_view title, std::string_view master);
     void SetSelfInfo(std::span<const uint8_t> message);  ///< the whole message with the own state
@@ -108,4 +113,9 @@ public:
 
     int m_nPlayerIndex = 0;
     std::map<int, AttAckInfo> m_WarCities;  ///< by city, 1 to 7
+
+private:
+    void Leave();
+    bool IsLeader() const;
+    bool CanSign() const;
 };

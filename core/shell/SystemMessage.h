@@ -25,7 +25,7 @@ enum class SystemMessageSubKind : uint8_t {
     FriendLine = 10,
     FriendRequest = 11,
     TradeRequest = 12,
-    TongApplication = 17,
+    TongApplication = 17,  ///< the player's `id` is the one to answer to
 };
 
 struct KSystemMessage {

@@ -1,0 +1,25 @@
+#include "core/protocol/Characters.h"
+
+#include "core/ports/NpcPicturePort.h"
+#include "core/world/KSubWorld.h"
+
+void ShowRiding(const KNpc& npc) {
+    g_pNpcPicture->SetRideHorse(npc.m_nPoolIndex, npc.m_bRideHorse);
+    if (npc.m_nHorseType >= 0) g_pNpcPicture->SetHorse(npc.m_nPoolIndex, npc.m_nHorseType);
+}
+
+void ReviveDeadPlayerCharacter(int index) {
+    KNpc* const npc = FindNpc(index);
+    if (!npc || (npc->m_cKind != NPCKIND::Player && npc->m_cKind != NPCKIND::Companion)) return;
+    if (!npc->IsDead() && npc->m_nAction != NpcAction::Death) return;
+    g_pNpcPicture->ClearSpecialSpr(index);
+    npc->ProcNetCommand(NPCCMD::Stand);
+    ShowRiding(*npc);
+    npc->MarkSynced();
+}
+
+Place LoadPlace(MapPoint point) {
+    if (point.x >= 0 && point.y >= 0 && SubWorld.IsLoaded() && !Place::At(point).IsPlaced())
+        SubWorld.LoadMapC(SubWorld.m_nMapId, RegionIdAt(point), true);
+    return Place::At(point);
+}
