@@ -19,7 +19,9 @@ void ReviveDeadPlayerCharacter(int index) {
 }
 
 Place LoadPlace(MapPoint point) {
-    if (point.x >= 0 && point.y >= 0 && SubWorld.IsLoaded() && !Place::At(point).IsPlaced())
+    if (point.x < 0 || point.y < 0 || !SubWorld.IsLoaded()) return {};
+    // The window follows a character from region to region by itself, but not one that comes from nowhere.
+    if (!Place::At(point).IsPlaced() || !OwnNpc()->IsPlaced())
         SubWorld.LoadMapC(SubWorld.m_nMapId, RegionIdAt(point), true);
     return Place::At(point);
 }
