@@ -12,3 +12,7 @@ void LoginChoices::SetAccountPassword(std::string_view account, std::string_view
 }
 std::string LoginChoices::Account() const { return Inverted(m_account); }
 std::string LoginChoices::PasswordDigits() const { return Inverted(m_password); }
+
+void LoginChoices::WritePasswordDigits(std::span<uint8_t> field) const {
+    for (size_t i = 0; i < field.size() && i < m_password.size(); i++) field[i] = static_cast<uint8_t>(~m_password[i]);
+}

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <cstdint>
+#include <span>
 #include <string>
 #include <string_view>
 
@@ -16,7 +18,8 @@ public:
     void SetAccountPassword(std::string_view account, std::string_view passwordDigits);
     void ClearAccountPassword() { SetAccountPassword({}, {}); }
     std::string Account() const;
-    std::string PasswordDigits() const;  ///< the QVT_StringToMD5String of the typed one
+    std::string PasswordDigits() const;                        ///< the QVT_StringToMD5String of the typed one
+    void WritePasswordDigits(std::span<uint8_t> field) const;  ///< as many as fit, without leaving a copy behind
 
 private:
     std::string m_account, m_password;

@@ -59,8 +59,8 @@ int KITabFile::Str2Col(std::string_view letters) {
     return column;
 }
 
-std::string KITabFile::Col2Str(int column) {
+std::string KITabFile::Col2Str(int index) {
     std::string letters;
-    for (; column > 0; column = (column - 1) / 26) letters.insert(letters.begin(), 'A' + (column - 1) % 26);
+    for (; index >= 0; index = index / 26 - 1) letters.insert(letters.begin(), 'A' + index % 26);
     return letters;
 }

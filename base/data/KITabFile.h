@@ -55,7 +55,7 @@ public:
 
     // Columns by letter, in either case: "A" is 1, "ZZ" is 702, anything else 0.
     static int Str2Col(std::string_view letters);
-    static std::string Col2Str(int column);
+    static std::string Col2Str(int index);  ///< counts from 0, unlike the above: 0 is "A"
 
 protected:
     virtual std::optional<std::string_view> Cell(int row, int column) const = 0;

@@ -7,6 +7,7 @@
 #include <cstdlib>
 #include <cstring>
 #include <fcntl.h>
+#include <memory>
 #include <sys/stat.h>
 #include <ucl/ucl.h>
 #include <unistd.h>
@@ -18,9 +19,15 @@ bool Unpack(uint8_t method, std::span<const uint8_t> packed, std::span<uint8_t> 
     auto decompress = &ucl_nrv2b_decompress_safe_8;
     if (method == 0x03 || method == 0x30) decompress = &ucl_nrv2d_decompress_safe_8;
     if (method == 0x04 || method == 0x40) decompress = &ucl_nrv2e_decompress_safe_8;
+
+    constexpr size_t kWriteBehind =
+        16;  // a damaged stream makes the decompressor write past the room that it is told of
+    const auto roomy = std::make_unique_for_overwrite<uint8_t[]>(out.size() + kWriteBehind);
     auto length = static_cast<ucl_uint>(out.size());
-    return decompress(packed.data(), static_cast<ucl_uint>(packed.size()), out.data(), &length, nullptr) == UCL_E_OK &&
-           length == out.size();
+    const int result = decompress(packed.data(), static_cast<ucl_uint>(packed.size()), roomy.get(), &length, nullptr);
+    if (result != UCL_E_OK || length != out.size()) return false;
+    std::copy_n(roomy.get(), out.size(), out.data());
+    return true;
 }
 
 }  // namespace
@@ -119,10 +126,12 @@ engine::Bytes XPackFile::GetSprFrame(const KSprFile& sprite, int frame) const {
         if (place.stored < 0) return {};
     }
     const auto size = static_cast<uint64_t>(std::abs(int64_t{place.unpacked}));
-    engine::Bytes bytes(size <= kLargestElement ? size : 0);
-    const bool read = place.unpacked < 0
-                          ? DirectRead(bytes, offset)
-                          : ExtractRead(bytes, entry->Method() & 0x0F, offset, static_cast<size_t>(place.stored));
+    const uint8_t method = place.unpacked < 0 ? 0 : entry->Method() & 0x0F;
+    const uint64_t stored = place.unpacked < 0 ? size : static_cast<uint64_t>(place.stored);
+    // A damaged size must not ask for memory.
+    const bool isThere = size <= kLargestElement && offset + stored <= m_size && (method != 0 || stored == size);
+    engine::Bytes bytes(isThere ? size : 0);
+    const bool read = isThere && ExtractRead(bytes, method, offset, stored);
     if (read && !bytes.empty()) return bytes;
     engine::alert("GetSprFrame--filed", "ExtractRead");
     return {};

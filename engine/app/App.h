@@ -12,7 +12,7 @@ class Scene;
 /// What the program tells the engine before the first frame.
 struct Config {
     std::string title;
-    int pixelWidth = 1920, pixelHeight = 1080;         ///< of the window at first
+    int pixelWidth = 1920, pixelHeight = 1080;         ///< of the window at first, where the desktop has the room
     float width = 1040;                                ///< of the window in points; the height follows its shape
     std::string assets;                                ///< folder of the packaged, read-only files
     std::string storage;                               ///< folder of the stored files
@@ -42,6 +42,9 @@ public:
     void startFrames();
 };
 App& app();
+
+/// The size in which a window opens: that wanted, or as large in the same shape as a desktop's usable area allows.
+Size fitWindow(Size wanted, Size desktop);
 
 /// The window in points. `size` is also the answer to "size in pixels": nobody deals with device pixels.
 struct Screen {

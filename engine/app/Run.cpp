@@ -8,6 +8,8 @@
 #include "engine/text/Font.h"
 
 #include <SDL.h>
+#include <algorithm>
+#include <cmath>
 #include <thread>
 
 namespace engine {
@@ -18,6 +20,19 @@ static void setHints() {
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
     SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");
+}
+
+static Size usableDesktop() {
+    SDL_Rect usable{};
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0 || SDL_GetDisplayUsableBounds(0, &usable) != 0) return {};
+    return {float(usable.w), float(usable.h)};
+}
+
+Size fitWindow(Size wanted, Size desktop) {
+    constexpr float kTitleBar = 40;  // the desktop tells its height only once the window is there
+    if (desktop.width <= 0 || desktop.height <= kTitleBar) return wanted;
+    const float scale = std::min({1.f, desktop.width / wanted.width, (desktop.height - kTitleBar) / wanted.height});
+    return {std::floor(wanted.width * scale), std::floor(wanted.height * scale)};
 }
 
 static void runFrames(const Config& config) {
@@ -37,7 +52,8 @@ static void runFrames(const Config& config) {
 int run(Config config, const std::function<Scene*()>& first) {
     FrameLoop& loop = frameLoop();
     setHints();
-    if (!loop.openWindow(config.title, config.pixelWidth, config.pixelHeight)) return 1;
+    const Size window = fitWindow({float(config.pixelWidth), float(config.pixelHeight)}, usableDesktop());
+    if (!loop.openWindow(config.title, int(window.width), int(window.height))) return 1;
     loop.setScreen({config.width, config.width * float(config.pixelHeight) / float(config.pixelWidth)});
     setFolders(config.assets, config.storage);
     initSound(config.silent);

@@ -73,7 +73,7 @@ static void PutWhetherAll(Message message, RecordWriter& record) {
 static void PutAccount(Message, RecordWriter& record) {
     constexpr size_t kField = 32;
     const std::string& chosen = m_ClientChoices.role;
-    record.text(1, m_ClientChoices.PasswordDigits().substr(0, kField));
+    m_ClientChoices.WritePasswordDigits({record.at(1), kField});
     record.text(1 + kField, (chosen.empty() ? g_pBridge->RoleName() : chosen).substr(0, kField));
 }
 

@@ -86,7 +86,7 @@ TEST(KTabFile, ColumnLetters) {
     } rows[] = {{1, "A"}, {26, "Z"}, {27, "AA"}, {52, "AZ"}, {53, "BA"}, {702, "ZZ"}};
     for (const auto& [column, letters] : rows) {
         EXPECT_EQ(KITabFile::Str2Col(letters), column);
-        EXPECT_EQ(KITabFile::Col2Str(column), letters);
+        EXPECT_EQ(KITabFile::Col2Str(column - 1), letters);
     }
     EXPECT_EQ(KITabFile::Str2Col("aa"), 27);
     for (const char* wrong : {"", "1", "AAA"}) EXPECT_EQ(KITabFile::Str2Col(wrong), 0);

@@ -40,6 +40,22 @@ TEST(Pack, EveryMethodByte) {
     }
 }
 
+TEST(Pack, ADamagedStreamWritesNothingBehindItsElement) {
+    PackWriter writer;
+    writer.Add("\\a.txt", {"\x98\x41\0\0", 4}, PackMethod::Stored);  // unpacks to four bytes
+    auto pack = writer.Finish();
+    pack[pack.size() - sizeof(XPackIndexEntry) + offsetof(XPackIndexEntry, size)] = 3;
+    pack.back() = static_cast<uint8_t>(PackMethod::Nrv2d);
+    GameFolder folder;
+    ASSERT_EQ(folder.OpenPacks({pack}), 1);
+
+    KPakFile file;
+    ASSERT_TRUE(file.Open("\\a.txt"));
+    std::string out(8, '.');
+    EXPECT_EQ(file.Read(out.data(), 3), 0u);
+    EXPECT_EQ(out.substr(3), ".....");
+}
+
 TEST(Pack, ReadsInPieces) {
     GameFolder folder;
     const auto text = LongText(1);

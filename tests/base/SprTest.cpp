@@ -5,6 +5,7 @@
 #include "tests/base/GameFolder.h"
 
 #include <gtest/gtest.h>
+#include <sys/resource.h>
 
 /// Frames of 8 x 8 pixels in one colour each, half of them transparent.
 static engine::Bytes SpriteOf(int frames, int colours = 1) {
@@ -147,4 +148,30 @@ TEST(Spr, DamagedSprites) {
     colourful.resize(2000);
     folder.AddLoose("many.spr", engine::asText(colourful));
     EXPECT_FALSE(SprGetHeader("\\many.spr"));
+}
+
+TEST(Spr, AFrameThatClaimsMoreThanItsPackHoldsGetsNoMemory) {
+    const auto pagesTouched = [] {
+        rusage usage{};
+        getrusage(RUSAGE_THREAD, &usage);
+        return usage.ru_minflt;
+    };
+    const auto bytes = SpriteOf(1);
+    const size_t table =
+        sizeof(XPackFileHeader) + KSprFile::HeadSize(KSprFile::FromBytes(bytes)->Head()) - sizeof(SplitFrame);
+    constexpr int32_t kHuge = kLargestElement;
+    GameFolder folder;
+    for (const SplitFrame claim : {SplitFrame{4, -kHuge}, SplitFrame{kHuge, kHuge}}) {
+        PackWriter writer;
+        writer.AddSplitSprite("\\a.spr", engine::asText(bytes));
+        auto pack = writer.Finish();
+        std::memcpy(&pack[table], &claim, sizeof(claim));
+        folder.OpenPacks({pack});
+
+        const auto sprite = SprGetHeader("\\a.spr");
+        const long before = pagesTouched();
+        EXPECT_TRUE(SprGetFrame(*sprite, 0).empty());
+        EXPECT_LT(pagesTouched() - before, 1000);
+    }
+    engine::alerts().clear();
 }

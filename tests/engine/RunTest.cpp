@@ -41,3 +41,16 @@ TEST(RunDeathTest, IsTheWholeOfMain) {
                 testing::ExitedWithCode(0), "shown: 1; left after 4 frames");
     EXPECT_EXIT(std::exit(run(config, [] { return nullptr; })), testing::ExitedWithCode(1), "");
 }
+
+TEST(Run, TheWindowFitsTheDesktop) {
+    const struct {
+        engine::Size desktop, window;
+    } rows[] = {
+        {{3840, 2100}, {1920, 1080}},
+        {{1366, 742}, {1248, 702}},  // with its title bar
+        {{960, 1200}, {960, 540}},
+        {{0, 0}, {1920, 1080}},  // not known
+    };
+    for (const auto& row : rows)
+        EXPECT_EQ(engine::fitWindow({1920, 1080}, row.desktop), row.window) << row.desktop.width;
+}
