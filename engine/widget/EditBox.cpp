@@ -74,6 +74,7 @@ struct EditBox::Field : TextInput {
     void moveCaret(int to);
     void moveLine(float lines);
     void close(End why);
+    void openNeighbour(int step);
     void letGo();
 
     void show();
@@ -194,6 +195,27 @@ void EditBox::Field::close(End why) {
     if (why == End::Return && box.isRunning()) onReturn(box);
 }
 
+static void collectUsableBoxes(Node& node, std::vector<EditBox*>& boxes) {
+    if (!node.isVisible()) return;
+    if (auto* const box = dynamic_cast<EditBox*>(&node); box && box->isEnabled()) boxes.push_back(box);
+    for (Node* child : node.children()) collectUsableBoxes(*child, boxes);
+}
+
+/// The next or the previous box in reading order, round and round. Boxes that a view clips away are left out.
+void EditBox::Field::openNeighbour(int step) {
+    Node* root = &box;
+    while (root->parent()) root = root->parent();
+    std::vector<EditBox*> boxes;
+    collectUsableBoxes(*root, boxes);
+    std::erase_if(boxes,
+                  [&](EditBox* each) { return each != &box && !each->insideClips(each->worldBounds().center()); });
+    std::ranges::stable_sort(boxes, {}, [](EditBox* each) {
+        return std::pair(-each->worldBounds().center().y, each->worldBounds().left());
+    });
+    const auto own = std::ranges::find(boxes, &box);
+    if (own != boxes.end()) Ref<EditBox>(boxes[(own - boxes.begin() + boxes.size() + step) % boxes.size()])->open();
+}
+
 void EditBox::Field::letGo() {
     if (!box.isOpen()) return;
     s_open = nullptr;
@@ -269,6 +291,7 @@ void EditBox::Field::key(const KeyEvent& event) {
     if (!event.down) return;
     if (event.key == Key::Return) return close(End::Return);
     if (event.key == Key::Back) return close(End::Escape);
+    if (event.key == Key::Tab) return openNeighbour(event.shift ? -1 : 1);
     if (!composing.empty()) return;  // the rest belongs to the input method
     const auto characters = charactersOf(text);
     const auto at = size_t(caret);

@@ -192,3 +192,26 @@ TEST_F(EditBoxTest, TheStageTypesAsByHand) {
     stage.setEdit("box", "");
     EXPECT_EQ(heard, "\"xy\" \"\" ");
 }
+
+TEST_F(EditBoxTest, TabGoesRoundTheShownBoxes) {
+    auto* const hidden = EditBox::create({200, 30});
+    auto* const lowest = EditBox::create({200, 30});
+    hidden->setPosition(200, 150);
+    hidden->setVisible(false);
+    lowest->setPosition(200, 50);
+    box->parent()->add(hidden);
+    box->parent()->add(lowest, -1);
+
+    stage.tap("box");
+    stage.type("name");
+    stage.key(Key::Tab);
+    stage.type("secret");
+    stage.step();
+    EXPECT_EQ(box->text(), "name");
+    EXPECT_EQ(other->text(), "secret");
+
+    other->key({.key = Key::Tab, .shift = true});
+    EXPECT_TRUE(box->isOpen());
+    box->key({.key = Key::Tab, .shift = true});
+    EXPECT_TRUE(lowest->isOpen());
+}
