@@ -57,7 +57,7 @@ void MakeBackground(WorldFiles& files, int number) {
     static const Background kBackgrounds[] = {{"morning", "loginbg-qelt.png", kMorning},
                                               {"dusk", "loginbg_2-9-qelt.jpg", kDusk}};
     const auto& [element, fallback, scenery] = kBackgrounds[number];
-    Canvas canvas(1920, 1000);
+    Canvas canvas(1920, 1080);  // the shape of the screen, over which it is stretched
     DrawLandscape(canvas, scenery);
     const engine::Bytes picture = canvas.Jpeg();
     files.Pack("scenes.pak", std::string("\\spr\\ui3\\loginui\\") + element + ".jpg", picture);

@@ -22,7 +22,7 @@ static void MakeLoginBox(WorldFiles& files) {
 }
 
 static void MakeServerBox(WorldFiles& files) {
-    constexpr int kWidth = 500, kHeight = 424;
+    constexpr int kWidth = 490, kHeight = 424;  // so that the list lies in the middle
     Canvas board(kWidth, kHeight);
     DrawBoard(board, {0, 0, kWidth, kHeight});
     DrawTitle(board, "Chọn máy chủ", kWidth / 2., 36, 25);

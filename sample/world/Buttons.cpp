@@ -15,10 +15,12 @@ struct ButtonArt {
     int width, height;
     double size;  ///< of the letters
     Frames frames = Frames::NormalDisabledPressed;
+    int emptyRight = 0;  ///< shifts a button that its scene does not set in the middle
 };
 
 static void MakeButton(WorldFiles& files, const ButtonArt& art) {
-    Canvas normal(art.width, art.height), pressed(art.width, art.height), disabled(art.width, art.height);
+    const int width = art.width + art.emptyRight;
+    Canvas normal(width, art.height), pressed(width, art.height), disabled(width, art.height);
     const Box box = {0, 0, double(art.width), double(art.height)};
     DrawButton(normal, box, art.caption, art.size, ButtonLook::Normal);
     DrawButton(pressed, box, art.caption, art.size, ButtonLook::Pressed);
@@ -55,7 +57,7 @@ void MakeButtons(WorldFiles& files) {
         {"\\ui\\btn_start\\btn_signout.spr", "Thoát", 172, 42, 20},
         {"\\ui\\login\\btn_login.spr", "Đăng nhập", 126, 40, 19},
         {"\\ui\\login\\btn_logout.spr", "Quay lại", 126, 40, 19},
-        {"\\ui\\selserver\\btn_cancel_giant.spr", "Quay lại", 150, 42, 20, Frames::NormalPressed},
+        {"\\ui\\selserver\\btn_cancel_giant.spr", "Quay lại", 150, 42, 20, Frames::NormalPressed, 28},
         {"\\ui\\selserver\\btn_bg.spr", "", 150, 36, 1, Frames::NormalPressed},
         {"\\ui\\common\\btn_confirm_1.spr", "Xác nhận", 108, 36, 16.5},
         {"\\ui\\common\\btn_cancel_1.spr", "Hủy bỏ", 108, 36, 16.5},
