@@ -11,10 +11,12 @@
 #include <cstdint>
 #include <memory>
 #include <span>
+#include <string>
 #include <string_view>
 #include <unordered_map>
 #include <vector>
 
+struct KClientNpcID;
 struct KNpcTemplate;
 
 /// What all player characters start from. Pairs are male, female.
@@ -30,6 +32,17 @@ constexpr int TemplateWord(int row, int level) {
 }
 constexpr int TemplateRowOf(int word) { return word >> 16; }
 constexpr int TemplateLevelOf(int word) { return word & 0xFFFF; }
+
+/// A character as a map lists it.
+struct MapNpc {
+    int templateId = 0, level = 1;
+    MapPoint point;
+    std::string name;
+    NPCKIND kind = NPCKIND::Fighter;  ///< with a kind or a camp that does not exist, the template's stays
+    NpcCamp camp = NpcCamp::Novice;
+    int goldType = 0;
+    std::string script;
+};
 
 /// The register of the characters that the client knows: which records of the pool `Npc` are in use, how they are found, and
 /// how they stand to each other. Walks and searches meet the newest character first; 0 is nobody.
@@ -53,6 +66,14 @@ public:
     void RemoveAll();
     int FindFreeNpcSet() const { return m_free.GetFirst(); }
 
+    // Characters that the client makes without the server.
+    int AddClientNpc(int templateWord, int regionX, int regionY, MapPoint point, int number);  ///< outlasts its region
+    int AddMapNpc(const MapNpc& record);
+    int Addyabiao(int templateWord, MapPoint point, int owner);  ///< an escort cart, under its owner's id
+    int AddTongBan(int templateWord, MapPoint point, int owner) { return Addyabiao(templateWord, point, owner); }
+    void SetID(int index) { SetServerId(index, m_nextId++); }
+    int DelNpcInNpcSet(int templateRow);  ///< removes all of that template, and says how many
+
     // --- Finding ----------------------------------------------------------------------------------------------------------
 
     /// for (int i = NpcSet.GetNextIdx(0); i; i = NpcSet.GetNextIdx(i)) ...
@@ -65,6 +86,11 @@ public:
     int SearchName(std::string_view name, NPCKIND kind) const;
     int SearchNameID(uint32_t nameId) const;  ///< a player, by g_FileName2Id of the name
     int SearchGSName(std::string_view ownerName) const;
+    int SearchClientID(const KClientNpcID& id) const;
+    int SearchNpcSettingID(std::string_view name) const;                            ///< its template row
+    int SearchNameInMap(std::string_view name, int mapId, bool firstOnly) const;  ///< how many, or the first
+    int SearchGSNameInMap(std::string_view ownerName, int mapId) const;           ///< how many monsters
+    int SearchByTongName(std::string_view) const { return 0; }                    ///< characters carry no guild's name
     bool IsNpcExist(int index, uint32_t serverId) const;
     bool GetNPCBaiTan(int index) const;  ///< it keeps a stall
 
@@ -72,8 +98,10 @@ public:
     /// `maxDistance`, whose relation to the own character is in the mask.
     int SearchNpcAt(int screenX, int screenY, int relationMask, int maxDistance) const;
 
+    static KUiPlayerItem PlayerItemOf(int index);
     std::vector<KUiPlayerItem> GetAroundPlayer() const;  ///< the other players that are placed
     std::vector<KUiPlayerItem> GetAroundPlayerForTeamInvite() const;
+    void GetAroundOpenCaptain(bool withCampOnly) const;  ///< raises a change with those whose party is open
 
     // --- Between two --------------------------------------------------------------------------------------------------------
 
@@ -128,11 +156,18 @@ private:
             if (wanted(index)) return index;
         return 0;
     }
+    template <class Test>
+    int Count(Test&& wanted) const {
+        int count = 0;
+        for (int index = m_used.GetFirst(); index; index = m_used.GetNext(index)) count += wanted(index);
+        return count;
+    }
     void LoadPlayerBaseValue();
-    void ForgetServerId(int index);
+    void FindNewestWith(uint32_t serverId);
 
     KLinkArray m_free, m_used;
     std::unordered_map<uint32_t, int> m_byServerId;  ///< the newest character of each id
+    uint32_t m_nextId = 1;
     std::bitset<kMaxNpc> m_hadTurn;
     std::vector<Request> m_requests;
     std::unordered_map<int, std::unique_ptr<KNpcTemplate>> m_templates;

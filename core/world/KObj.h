@@ -9,6 +9,8 @@
 #include <string>
 #include <string_view>
 
+class KLuaScript;
+
 enum class ObjKind : int {
     MapObj = 0,
     Body = 1,
@@ -110,8 +112,10 @@ public:
 
 private:
     void Switch(int state);
-    bool Animate();
+    void Animate();
     void AnimateItem();
+    bool Age();
+    KLuaScript* ScriptFor(int player) const;
     bool IsDrawn() const;
 };
 

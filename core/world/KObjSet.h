@@ -68,6 +68,7 @@ public:
 
 private:
     void LoadNameColors();
+    bool IsDataId(int dataId) const;
     ObjNameColor NameColor(int index) const;
     void FillFromTable(KObj& object) const;
 

@@ -17,8 +17,6 @@ enum class MOVE_OBJ_KIND { Npc, Object };
 /// It keeps the lists itself; the records hold only their Place. Indexes and cells out of range are ignored.
 class KRegion {
 public:
-    static constexpr size_t kLongestMapPath = 79;
-
     KRegion();
 
     /// Closes what was here and becomes the region at these region coordinates.

@@ -26,7 +26,7 @@ public:
     void SetDirFrame(int direction, int frame);
     void Set64DirFrame(int direction64, int frame);
     void SetDirStart();
-    void SetDirEnd() { m_frame = LastFrame(); }
+    void SetDirEnd() { m_frame = static_cast<int>(LastFrame()); }
 
     // One frame on or back. False: no sprite, or at the end without `loop`, where it stays.
     bool GetNextFrame(bool loop = true);

@@ -31,6 +31,9 @@ public:
     void Close();
     void Activate();  ///< its share of a logic frame
 
+    /// World frames that have passed since one; negative when the server has set the clock back.
+    int FramesSince(uint32_t frame) const { return static_cast<int>(m_dwFrame - frame); }
+
     bool IsLoaded() const { return m_nMapId >= 0; }
     bool Has(MapFlag flag) const { return m_flags & static_cast<uint32_t>(flag); }
     const std::string& MapPath() const { return m_mapPath; }  ///< "maps\" and its folder; empty when it has none
@@ -70,7 +73,8 @@ private:
     void OpenMap(int mapId);
     void ReadMapList(int mapId);
     void LoadRegion(int slot, int regionId);
-    int SlotToReuse() const;
+    bool IsInWindow(const KRegion& region) const;
+    void LoadNeighbours();
     void LinkRegions();
 
     uint32_t m_flags = 0;

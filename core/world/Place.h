@@ -16,6 +16,8 @@ inline constexpr int kFinePerPixel = 1024;                     ///< offsets and 
 inline constexpr int kFinePerCell = kCellSize * kFinePerPixel;
 inline constexpr int kNoRegion = -1;  ///< as a slot and as a region id
 
+constexpr bool IsRegionSlot(int slot) { return slot >= 0 && slot < kRegionSlots; }
+
 /// A position on the map, in map pixels.
 struct MapPoint {
     int x = 0, y = 0;
@@ -32,9 +34,10 @@ int64_t DistanceSquare(MapPoint a, MapPoint b);  ///< saturates
 int Distance(MapPoint a, MapPoint b);            ///< the whole part; saturates
 
 // A region's id names it on the whole map: its row among the regions in the high 16 bits, its column in the low ones.
+// Both are signed, for the window reaches over the edge of the map.
 constexpr int RegionId(int x, int y) { return static_cast<int>(static_cast<uint32_t>(y) << 16 | (x & 0xFFFF)); }
-constexpr int RegionX(int id) { return id & 0xFFFF; }
-constexpr int RegionY(int id) { return static_cast<uint32_t>(id) >> 16; }
+constexpr int RegionX(int id) { return static_cast<int16_t>(id); }
+constexpr int RegionY(int id) { return id >> 16; }
 constexpr int RegionIdAt(MapPoint point) { return RegionId(point.x / kRegionWidth, point.y / kRegionHeight); }
 
 /// The order in which a region names its neighbours.
@@ -49,7 +52,7 @@ struct Place {
 
     static Place At(MapPoint point);  ///< not placed, and all else 0, outside the window
 
-    bool IsPlaced() const { return region >= 0 && region < kRegionSlots; }
+    bool IsPlaced() const { return IsRegionSlot(region); }
     MapPoint Point() const;  ///< (0, 0) when not placed
 
     /// The cell so many columns and rows away, with the same offsets. It crosses one border each way at most, first that of

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "base/file/KPakFile.h"
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+#include <vector>
+
+/// The file that holds all of one region of a map: a count of elements, an offset and a length for each, then the elements.
+class RegionFile {
+public:
+    enum class Element { Obstacles = 0, Objects = 3 };
+
+    static constexpr std::string_view kName = "Region_C.dat";
+    static constexpr size_t kLongestMapPath = 79;
+
+    static bool IsMapPath(std::string_view mapPath) { return !mapPath.empty() && mapPath.size() <= kLongestMapPath; }
+    /// Of any file of a region: "maps\town\v_005\012_Region_C.dat" for that at (12, 5).
+    static std::string PathOf(std::string_view mapPath, int x, int y, std::string_view name = kName);
+
+    bool Open(std::string_view path);  ///< false: missing
+    bool HasHead() const { return !m_head.empty(); }
+    std::vector<uint8_t> Read(Element element);  ///< as much of it as the file holds
+
+private:
+    KPakFile m_file;
+    std::vector<uint8_t> m_head;
+};
