@@ -7,6 +7,7 @@
 namespace DamagedTexts {
 
 // --- Shell ---
+inline constexpr std::string_view kNobody = "\xEF\xBF\xBD\xEF\xBF\xBD\xEF\xBF\xBD\xEF\xBF\xBD";  ///< holds a city
 
 // --- Messages of the server ---
 

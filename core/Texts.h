@@ -6,6 +6,7 @@
 namespace Texts {
 
 // --- Shell ---
+inline constexpr std::string_view kRecordingRoute = "Đang ghi lộ trình. Bỏ chọn mục ghi lộ trình để dừng.";
 
 // --- Messages of the server ---
 

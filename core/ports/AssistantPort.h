@@ -31,6 +31,7 @@ struct AssistantPort {
     /// Searches a path and follows it from its start. False: it has fewer than two cells, and no walk begins.
     virtual bool WalkPath(MapCell /*from*/, MapCell /*to*/) { return false; }
     virtual void ResetWalk(bool /*keepTarget*/) {}
+    virtual void MarkWalkAsTapped() {}  ///< the next walk is the player's own wish
 
     // --- What it watches ---
     virtual void ZqAutoObservePickupRequest(uint32_t /*objectId*/, int /*place*/, int /*x*/, int /*y*/) {}

@@ -1,7 +1,18 @@
 #pragma once
 
+#include "core/world/Place.h"
+
 #include <optional>
 #include <string_view>
+
+class KSprControl;
+struct ObjNameColor;
+
+enum class ObjNodeEnd { OutOfView = 1, Removed = 2 };
+
+struct ScreenOffset {
+    float right = 0, up = 0;  ///< pixels
+};
 
 /// What the header of a sprite file says.
 struct SpriteFacts {
@@ -16,9 +27,26 @@ struct DrawPort {
     virtual std::optional<SpriteFacts> GetImageParam(std::string_view /*sprite*/) { return {}; }
 
     // --- Ground objects ---
+    virtual void DrawObject(int /*object*/, const KSprControl& /*image*/, MapPoint) {}
+    virtual void DrawPrimitives_obj(int /*object*/, MapPoint, std::string_view /*name*/, const ObjNameColor&) {}
+    virtual void ClearObjNode(int /*object*/, ObjNodeEnd) {}
 
     // --- Characters: level of detail, markers ---
+    virtual int ResolveMobilePlayerRenderLod(int /*npc*/, int /*distance*/, bool /*important*/) {
+        return 0;
+    }  ///< 0: full
+    virtual bool ShouldSkipMobilePlayerBodyForTextureCap(int /*npc*/, bool /*important*/) { return false; }
+    // For a player in less detail: whether it is due to be drawn anew, and the cheap way when not, which may fail.
+    virtual bool ShouldUpdateMobilePlayerOverlay(int /*npc*/, int /*level*/) { return true; }
+    virtual bool UpdateNpcOtherPositionOnly(int /*npc*/) { return false; }
+    virtual bool ShouldUpdateMobilePlayerBody(int /*npc*/, int /*level*/) { return true; }
+    virtual bool SubmitCachedMobilePlayerBody(int /*npc*/) { return false; }
+    virtual void ClearOtherNode(int /*npc*/) {}    ///< it has left the view: what stands over its head goes
+    virtual void ShowAttackMarker(int /*npc*/) {}  ///< where the character is shown
+    virtual void HideAttackMarker() {}
 
     // --- Missiles and effects ---
+    /// How far from its place a missile is shown, between two logic frames.
+    virtual ScreenOffset GetMobileMissilePresentationScreenOffset(int /*missle*/) const { return {}; }
 };
 extern DrawPort* g_pDraw;  ///< never null

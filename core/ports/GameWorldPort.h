@@ -26,6 +26,7 @@ struct GameWorldPort {
     virtual void setIsPaint(bool /*paints*/) {}
     virtual void setPadCanMove(int /*move*/, bool /*flag*/) {}
     virtual void closeMaxMap() {}
+    virtual void HidePickupButton() {}
     virtual void FreeAllSprite() {}
 
     // --- Chat and ping. Texts are as on the wire ---

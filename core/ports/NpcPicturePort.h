@@ -14,8 +14,8 @@ struct NpcFeature {
     bool operator==(const NpcFeature&) const = default;
 };
 
-/// The picture of each character, by its index: body, effects and what is written over its head. Nothing here is read back by
-/// the logic.
+/// The picture of each character, by its index: body, effects and what is written over its head. Only the drawing reads
+/// anything back.
 struct NpcPicturePort {
     virtual ~NpcPicturePort() = default;
 
@@ -36,6 +36,8 @@ struct NpcPicturePort {
     virtual void SetInstantSpr(int /*npc*/, int /*effect*/) {}  ///< the special sprite of that effect, if it has one
     virtual void StopSound(int /*npc*/) {}                      ///< that of its action
     virtual void Draw(int /*npc*/, NpcAction, int /*dir*/, int /*frames*/, int /*frame*/) {}
+    virtual void DrawBlur(int /*npc*/, int /*layer*/) {}
+    virtual bool HasActiveMobileCombatVisual(int /*npc*/) const { return false; }
     virtual void SetRideHorse(int /*npc*/, bool /*rides*/) {}
     virtual void SetHorse(int /*npc*/, int /*look*/) {}
     virtual void SetBlur(int /*npc*/, bool /*ghostTrail*/) {}

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "core/records/MapRecords.h"
+
 #include <optional>
 
 class KIniFile;
@@ -34,6 +36,17 @@ struct PlacePort {
     virtual void ViewPortCoordToSpaceCoord(int& /*x*/, int& /*y*/) const {}
     virtual bool IsPainting() const { return false; }
     virtual void StartPainting() {}  ///< sets the paint flag and ends its wait
+
+    // --- The small map; points are screen pixels ---
+    virtual KSceneNameAndFocus GetSceneNameAndFocus() const { return {}; }
+    virtual std::optional<KSceneMapInfo> GetMapInfo() const { return {}; }
+    virtual void SetMapParam(unsigned /*shownElements*/, int /*width*/, int /*height*/) {}
+    virtual void PaintMap(int /*x*/, int /*y*/) {}
+    virtual void SetMapFocusPositionOffset(int /*x*/, int /*y*/) {}
+    virtual void FollowMapMove(bool /*follows*/) {}
+    virtual void DrawGreenLine(int /*x*/, int /*y*/) {}
+    virtual void FindPos(int /*x*/, int /*y*/) {}  ///< the coordinates that the player reads
+    virtual void DelGreenLine() {}
 
     // --- Obstacles: 0 is free ---
     virtual int GetObstacleInfo(int /*x*/, int /*y*/) const { return 0; }

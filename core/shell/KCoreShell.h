@@ -11,11 +11,12 @@
 struct IClientCallback;
 struct KUiShopPages;
 enum class ObjKind : int;
+enum ItemRoom : int;
 
 enum class GotoMode { ByRunFlag = 0, Walk = 1, Run = 2 };
 
 /// Which of the player's two attack skills.
-enum class SkillSide { Direct = -1, Left = 0, Right = 1 };
+enum class AttackSide { Direct = -1, Left = 0, Right = 1 };
 
 struct SelectedNpc {
     KUiPlayerItem player;
@@ -91,8 +92,8 @@ public:
 
     // --- Fighting -----------------------------------------------------------------------------------------------------------
 
-    bool MainAttack(SkillSide side);  ///< the attack button
-    bool UseSkill(int x, int y, int skill, SkillSide side);
+    bool MainAttack(AttackSide side);  ///< the attack button
+    bool UseSkill(int x, int y, int skill, AttackSide side);
     int GetSkillLiveTime(int skill) const;  ///< frames left of the skill's state on the own character
 
     // --- Other players --------------------------------------------------------------------------------------------------------
@@ -105,17 +106,17 @@ public:
 
     // --- Items ------------------------------------------------------------------------------------------------------------------
 
-    bool clientPickItem();  ///< walks to the nearest loot and picks it up
-    bool AutoChangeItem(int value);
-    void ClearClientRoom(int room);
+    bool clientPickItem();          ///< walks to the nearest loot and picks it up
+    bool AutoChangeItem(int item);  ///< takes a worn piece off
+    void ClearClientRoom(ItemRoom room);
 
     // --- Automatic play -----------------------------------------------------------------------------------------------------------
 
     bool GetAutoplayid(bool withSwitch) const;
-    bool AutoUseSkill();  ///< the step that renews the player's own buffs
-    void Guaji(int radius, int value, int timeLimit);
-    void YaBiao();
-    void Setpos(int mapX, int mapY);
+    bool AutoUseSkill();                    ///< the step that renews the player's own buffs
+    void Guaji(int radius, int timeLimit);  ///< a step of farming
+    void YaBiao();                          ///< a step of escorting
+    void Setpos();                          ///< farming will stay around where the character is now
     void Activate_Ai(int npcIndex);
 
     void __opensysui(int, int) {}  ///< the system window is the game scene's affair

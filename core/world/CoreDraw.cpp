@@ -53,7 +53,8 @@ bool IsOwnTarget(const KNpc& npc) { return OwnNpc() && OwnNpc()->m_nAttackTarget
 bool IsSeen(const KNpc& npc) { return !npc.IsHidden() || npc.IsPlayer(); }
 
 bool IsImportant(const KNpc& npc) {
-    const bool inCombat = (npc.m_nAction >= NpcAction::Hurt && npc.m_nAction <= NpcAction::Magic) || npc.m_nAction == NpcAction::Jump;
+    const bool inCombat =
+        (npc.m_nAction >= NpcAction::Hurt && npc.m_nAction <= NpcAction::Magic) || npc.m_nAction == NpcAction::Jump;
     return npc.IsPlayer() || npc.m_nPoolIndex == ClientPlayer().m_nSelectedNpc || IsOwnTarget(npc) || inCombat ||
            g_pNpcPicture->HasActiveMobileCombatVisual(npc.m_nPoolIndex);
 }

@@ -39,7 +39,9 @@ void KNpcSet::Release() { m_templates.clear(); }
 void KNpcSet::LoadPlayerBaseValue() {
     KIniFile file;
     file.Load("\\settings\\npc\\player\\BaseValue.ini");
-    const auto read = [&](const char* section, const char* key, int& value) { value = file.GetInteger(section, key, value); };
+    const auto read = [&](const char* section, const char* key, int& value) {
+        value = file.GetInteger(section, key, value);
+    };
 
     PlayerBaseValues& values = m_playerBase = {};
     read("Common", "HurtFrame", values.hurtFrames);
@@ -133,7 +135,8 @@ void KNpcSet::InsertNpcToRegion(int slot) {
     if (!IsRegionSlot(slot)) return;
     for (int index = GetNextIdx(0); index; index = GetNextIdx(index)) {
         KNpc& npc = Npc[index];
-        if (npc.m_ClientId == KClientNpcID{} || npc.IsPlaced() || npc.m_nRegionId != SubWorld.m_Region[slot].Id()) continue;
+        if (npc.m_ClientId == KClientNpcID{} || npc.IsPlaced() || npc.m_nRegionId != SubWorld.m_Region[slot].Id())
+            continue;
         Place place = npc.m_Place;
         place.region = slot;
         PlaceNpc(index, place);
@@ -150,7 +153,8 @@ void KNpcSet::CheckBalance() {
         if (index != own && unheard > kKeepUnheardNpc) Remove(index);
         if (index == own && unheard > kPaintUnheardOwn) g_pGameWorld->setIsPaint(false);
     }
-    std::erase_if(m_requests, [](const Request& request) { return SubWorld.FramesSince(request.frame) > kKeepRequest; });
+    std::erase_if(m_requests,
+                  [](const Request& request) { return SubWorld.FramesSince(request.frame) > kKeepRequest; });
 }
 
 // --- Requests -------------------------------------------------------------------------------------------------------------------
@@ -160,7 +164,8 @@ bool KNpcSet::IsNpcRequestExist(uint32_t serverId) const {
 }
 
 void KNpcSet::InsertNpcRequest(uint32_t serverId) {
-    if (m_requests.size() < kMostRequests && !IsNpcRequestExist(serverId)) m_requests.push_back({serverId, SubWorld.m_dwFrame});
+    if (m_requests.size() < kMostRequests && !IsNpcRequestExist(serverId))
+        m_requests.push_back({serverId, SubWorld.m_dwFrame});
 }
 
 void KNpcSet::RemoveNpcRequest(uint32_t serverId) {

@@ -87,7 +87,7 @@ public:
     int SearchNameID(uint32_t nameId) const;  ///< a player, by g_FileName2Id of the name
     int SearchGSName(std::string_view ownerName) const;
     int SearchClientID(const KClientNpcID& id) const;
-    int SearchNpcSettingID(std::string_view name) const;                            ///< its template row
+    int SearchNpcSettingID(std::string_view name) const;                          ///< its template row
     int SearchNameInMap(std::string_view name, int mapId, bool firstOnly) const;  ///< how many, or the first
     int SearchGSNameInMap(std::string_view ownerName, int mapId) const;           ///< how many monsters
     int SearchByTongName(std::string_view) const { return 0; }                    ///< characters carry no guild's name

@@ -6,26 +6,16 @@
 
 bool KNpcTemplate::InitNpcBaseData(int id) {
     static constexpr std::pair<const char*, int KNpcTemplate::*> kColumns[] = {
-        {"Series", &KNpcTemplate::series},
-        {"HeadImage", &KNpcTemplate::headImage},
-        {"ClientOnly", &KNpcTemplate::clientOnly},
-        {"CorpseIdx", &KNpcTemplate::corpseIndex},
-        {"DeathFrame", &KNpcTemplate::deathFrames},
-        {"WalkFrame", &KNpcTemplate::walkFrames},
-        {"StandFrame", &KNpcTemplate::standFrames},
-        {"StandFrame1", &KNpcTemplate::standFrames1},
-        {"RunFrame", &KNpcTemplate::runFrames},
-        {"HurtFrame", &KNpcTemplate::hurtFrames},
-        {"WalkSpeed", &KNpcTemplate::walkSpeed},
-        {"AttackSpeed", &KNpcTemplate::attackSpeed},
-        {"CastSpeed", &KNpcTemplate::castSpeed},
-        {"RunSpeed", &KNpcTemplate::runSpeed},
-        {"ArmorType", &KNpcTemplate::armorType},
-        {"HelmType", &KNpcTemplate::helmType},
-        {"WeaponType", &KNpcTemplate::weaponType},
-        {"HorseType", &KNpcTemplate::horseType},
-        {"RideHorse", &KNpcTemplate::rideHorse},
-        {"Stature", &KNpcTemplate::stature},
+        {"Series", &KNpcTemplate::series},          {"HeadImage", &KNpcTemplate::headImage},
+        {"ClientOnly", &KNpcTemplate::clientOnly},  {"CorpseIdx", &KNpcTemplate::corpseIndex},
+        {"DeathFrame", &KNpcTemplate::deathFrames}, {"WalkFrame", &KNpcTemplate::walkFrames},
+        {"StandFrame", &KNpcTemplate::standFrames}, {"StandFrame1", &KNpcTemplate::standFrames1},
+        {"RunFrame", &KNpcTemplate::runFrames},     {"HurtFrame", &KNpcTemplate::hurtFrames},
+        {"WalkSpeed", &KNpcTemplate::walkSpeed},    {"AttackSpeed", &KNpcTemplate::attackSpeed},
+        {"CastSpeed", &KNpcTemplate::castSpeed},    {"RunSpeed", &KNpcTemplate::runSpeed},
+        {"ArmorType", &KNpcTemplate::armorType},    {"HelmType", &KNpcTemplate::helmType},
+        {"WeaponType", &KNpcTemplate::weaponType},  {"HorseType", &KNpcTemplate::horseType},
+        {"RideHorse", &KNpcTemplate::rideHorse},    {"Stature", &KNpcTemplate::stature},
     };
     if (id < 0) return false;
     *this = {};
@@ -59,8 +49,8 @@ static int Ask(KLuaScript& script, const char* function, std::string_view format
     return answer;
 }
 
-int KNpcTemplate::GetNpcKeyDataFromScript(KLuaScript* script, const char* key, int level, double p1, double p2, double p3,
-                                          int series) {
+int KNpcTemplate::GetNpcKeyDataFromScript(KLuaScript* script, const char* key, int level, double p1, double p2,
+                                          double p3, int series) {
     return script && level >= 1 ? Ask(*script, "GetNpcKeyData", "ddsnnn", series, level, key, p1, p2, p3) : 0;
 }
 
@@ -72,7 +62,8 @@ int KNpcTemplate::GetNpcLevelDataFromScript(KLuaScript* script, const char* key,
 int KNpcTemplate::SkillString2Id(std::string_view skillName) {
     const int names = g_OrdinSkillsSetting.FindColumn("SkillName");
     for (int row = 2; row <= g_OrdinSkillsSetting.GetHeight(); row++)
-        if (g_OrdinSkillsSetting.GetValue(row, names) == skillName) return g_OrdinSkillsSetting.GetInteger(row, "SkillId");
+        if (g_OrdinSkillsSetting.GetValue(row, names) == skillName)
+            return g_OrdinSkillsSetting.GetInteger(row, "SkillId");
     return 0;
 }
 

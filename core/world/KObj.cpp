@@ -13,7 +13,7 @@
 #include "core/ports/PlacePort.h"
 #include "core/ports/SoundPort.h"
 #include "core/world/KObjSet.h"
-#include "engine/core/Log.h"
+#include "engine/io/Log.h"
 
 std::array<KObj, kMaxObject> Object_;
 static const FreshAtStart l_fresh(Object_);
@@ -120,7 +120,8 @@ void KObj::Remove(bool withSound, bool keepRecord) {
 
 bool KObj::IsDrawn() const {
     const bool takenProp = m_Kind == ObjKind::Prop && m_nState != 0;
-    return m_nIndex && !m_Image.FileName().empty() && !m_bHidden && m_Place.IsPlaced() && !takenProp && g_pGameWorld->Exists();
+    return m_nIndex && !m_Image.FileName().empty() && !m_bHidden && m_Place.IsPlaced() && !takenProp &&
+           g_pGameWorld->Exists();
 }
 
 void KObj::Draw() const {
@@ -166,8 +167,8 @@ void KObj::ExecScript(int player, int a, int b) const {
     script->SafeCallEnd(0);
 }
 
-int KObj::ExecScriptFiled(int player, const char* function, int a, int b, const std::string& text1, const std::string& text2,
-                          int value) const {
+int KObj::ExecScriptFiled(int player, const char* function, int a, int b, const std::string& text1,
+                          const std::string& text2, int value) const {
     KLuaScript* const script = ScriptFor(player);
     if (!script) return 0;
     int answer = 0;

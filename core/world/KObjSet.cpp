@@ -77,7 +77,9 @@ void KObjSet::LoadNameColors() {
     file.Load("\\settings\\obj\\ObjNameColor.ini");
     const int count = std::min(file.GetInteger("List", "Count"), kNameColors);
     for (int i = kBuiltIn; i < count; i++) {
-        const auto part = [&](const char* key) { return static_cast<uint8_t>(file.GetInteger(std::to_string(i), key, 255)); };
+        const auto part = [&](const char* key) {
+            return static_cast<uint8_t>(file.GetInteger(std::to_string(i), key, 255));
+        };
         m_nameColors[i] = {part("R"), part("G"), part("B")};
     }
 }
@@ -236,7 +238,8 @@ int KObjSet::SearchObjAt(int screenX, int screenY, int maxDistance) const {
     TouchProbe probe(screenX, screenY, kProbeHeight, maxDistance);
     for (int index = m_used.GetFirst(); index; index = m_used.GetNext(index)) {
         const KObj& object = Object_[index];
-        const bool usable = object.m_Kind == ObjKind::Box || object.m_Kind == ObjKind::Door || object.m_Kind == ObjKind::Prop;
+        const bool usable =
+            object.m_Kind == ObjKind::Box || object.m_Kind == ObjKind::Door || object.m_Kind == ObjKind::Prop;
         if (object.m_Place.IsPlaced() && (usable || object.IsLoot()))
             probe.Offer(index, object.GetMpsPos(), int64_t{object.m_nHeight} + kReach);
     }

@@ -71,5 +71,6 @@ int KSubWorld::TestBarrierMin(const Place& place, int fineX, int fineY) const {
     if (!stepped->Shifted(onRightEdge, onLowerEdge)) return kOutsideWindow;
     const MapPoint point = NewMap2Mps(*stepped);
     constexpr int kInsidePixel = kFinePerPixel - 1;
-    return g_pPlace->GetObstacleInfoMin(point.x, point.y, stepped->offsetX & kInsidePixel, stepped->offsetY & kInsidePixel);
+    return g_pPlace->GetObstacleInfoMin(point.x, point.y, stepped->offsetX & kInsidePixel,
+                                        stepped->offsetY & kInsidePixel);
 }

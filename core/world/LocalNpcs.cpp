@@ -45,6 +45,7 @@ int KNpcSet::Addyabiao(int templateWord, MapPoint point, int owner) {
 
 int KNpcSet::DelNpcInNpcSet(int templateRow) {
     int count = 0;
-    for (; const int index = Search([&](int i) { return Npc[i].m_nTemplateRow == templateRow; }); count++) Remove(index);
+    for (; const int index = Search([&](int i) { return Npc[i].m_nTemplateRow == templateRow; }); count++)
+        Remove(index);
     return count;
 }

@@ -29,7 +29,8 @@ Bits BaseRelation(NPCKIND kindA, NPCKIND kindB, NpcCamp campA, NpcCamp campB) {
 
 /// Whether a duel, a war of guilds or the PK states set two armed players against each other.
 static bool AtOdds(const Actor& own, const Actor& other, const LocalContext& context) {
-    if (context.duelActive && (context.duelOpponentId == other.id || context.duelOpponentId == other.ownerId)) return true;
+    if (context.duelActive && (context.duelOpponentId == other.id || context.duelOpponentId == other.ownerId))
+        return true;
 
     const bool warAllowed = !own.onNoClaimWarMap && !other.onNoClaimWarMap;
     const bool inOwnParty = context.hasParty && (context.otherIsCaptain || context.otherIsMember);
@@ -97,7 +98,9 @@ static std::optional<Bits> RelationAboveCamps(const KNpc& a, const KNpc& b) {
     if (a.m_cKind == NPCKIND::Dialog || b.m_cKind == NPCKIND::Dialog) return Dialog;
     if (a.m_cKind > NPCKIND::Dialog || b.m_cKind > NPCKIND::Dialog || a.m_bClientOnly || b.m_bClientOnly) return None;
 
-    const auto battleSide = [](const KNpc& npc) { return npc.IsPlayerKind() && !npc.m_cFightMode ? 0 : IdentityOf(npc).camp; };
+    const auto battleSide = [](const KNpc& npc) {
+        return npc.IsPlayerKind() && !npc.m_cFightMode ? 0 : IdentityOf(npc).camp;
+    };
     const uint32_t sideA = battleSide(a), sideB = sideA ? battleSide(b) : 0;
     if (sideB) return sideA == sideB ? Ally : Enemy;
     return {};
@@ -108,7 +111,8 @@ static Bits RelationByCamps(const KNpc& a, const KNpc& b) {
     if (a.IsPlayer()) return LocalRelation(ActorOf(a), ActorOf(b), ContextFor(b));
     if (b.IsPlayer()) return LocalRelation(ActorOf(b), ActorOf(a), ContextFor(a));
 
-    const bool unwilling = a.m_nPKState == kPkPeaceful || (a.m_nPKState == kPkOtherSides && b.m_nPKState == kPkPeaceful);
+    const bool unwilling =
+        a.m_nPKState == kPkPeaceful || (a.m_nPKState == kPkOtherSides && b.m_nPKState == kPkPeaceful);
     if (a.IsPlayerKind() && b.IsPlayerKind() && unwilling) return None;
     return BaseRelation(a.m_cKind, b.m_cKind, a.m_cCurrentCamp, b.m_cCurrentCamp);
 }

@@ -60,7 +60,9 @@ int KNpcSet::SearchGSNameInMap(std::string_view ownerName, int mapId) const {
     });
 }
 
-bool KNpcSet::IsNpcExist(int index, uint32_t serverId) const { return InUse(index) && Npc[index].m_dwServerId == serverId; }
+bool KNpcSet::IsNpcExist(int index, uint32_t serverId) const {
+    return InUse(index) && Npc[index].m_dwServerId == serverId;
+}
 
 bool KNpcSet::GetNPCBaiTan(int index) const { return IsNpcIndex(index) && Npc[index].m_cStallOpen; }
 
@@ -107,7 +109,7 @@ void KNpcSet::GetAroundOpenCaptain(bool withCampOnly) const {
     std::erase_if(captains, [&](const KUiPlayerItem& player) {
         return player.menuState != MenuState::TeamOpen || (withCampOnly && IsNovice(player.npcIndex));
     });
-    CoreDataChanged(CoreDataChangedId::EVENT14{std::move(captains)});
+    CoreDataChanged(CoreDataChangedId::OpenCaptains{std::move(captains)});
 }
 
 // --- Distances ------------------------------------------------------------------------------------------------------------------
@@ -127,11 +129,17 @@ int64_t KNpcSet::GetDistanceSquare(int a, int b) const {
     return IsNpcIndex(a) && IsNpcIndex(b) ? DistanceSquare(Separation(Npc[a].m_Place, Npc[b].m_Place), {}) : -1;
 }
 
-static bool BothPlaced(int a, int b) { return IsNpcIndex(a) && IsNpcIndex(b) && Npc[a].IsPlaced() && Npc[b].IsPlaced(); }
+static bool BothPlaced(int a, int b) {
+    return IsNpcIndex(a) && IsNpcIndex(b) && Npc[a].IsPlaced() && Npc[b].IsPlaced();
+}
 
 // Counted over the whole map.
-static int MapColumn(const Place& place) { return RegionX(SubWorld.m_Region[place.region].Id()) * kRegionColumns + place.column; }
-static int MapRow(const Place& place) { return RegionY(SubWorld.m_Region[place.region].Id()) * kRegionRows + place.row; }
+static int MapColumn(const Place& place) {
+    return RegionX(SubWorld.m_Region[place.region].Id()) * kRegionColumns + place.column;
+}
+static int MapRow(const Place& place) {
+    return RegionY(SubWorld.m_Region[place.region].Id()) * kRegionRows + place.row;
+}
 
 int KNpcSet::GetMapDisX(int a, int b) const {
     return BothPlaced(a, b) ? std::abs(MapColumn(Npc[a].m_Place) - MapColumn(Npc[b].m_Place)) : INT_MAX;

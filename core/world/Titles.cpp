@@ -25,7 +25,8 @@ struct TitleLookup {
         const int graphics = g_PlayerTitle.FindColumn("SpeicalGraphic");  // so the table spells it
         for (int row = 2; row <= rows; row++)
             if (const int id = g_PlayerTitle.GetInteger(row, ids); id > 0)
-                titles[id] = {g_PlayerTitle.GetString(row, names).substr(0, 255), g_PlayerTitle.GetInteger(row, graphics)};
+                titles[id] = {g_PlayerTitle.GetString(row, names).substr(0, 255),
+                              g_PlayerTitle.GetInteger(row, graphics)};
     }
 };
 

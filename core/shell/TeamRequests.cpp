@@ -1,0 +1,36 @@
+#include "base/common/Formatter.h"
+#include "base/text/CoreStrings.h"
+#include "core/player/KPlayer.h"
+#include "core/player/KTeam.h"
+#include "core/shell/SystemMessage.h"
+#include "core/shell/TeamOperationKind.h"
+
+namespace TeamOperationKind {
+
+std::optional<KUiPlayerTeam> Perform(GetTeamInfo) { return ClientPlayer().m_Team.GetInfo(); }
+std::vector<KUiPlayerItem> Perform(GetMemberInfo) { return g_Team.GetMemberInfo(); }
+
+void Perform(Create) { ClientPlayer().ApplyCreateTeam(); }
+void Perform(ChangeCaptain kind) { ClientPlayer().ApplyTeamChangeCaptain(kind.playerId); }
+void Perform(Kick kind) { ClientPlayer().TeamKickMember(kind.playerId); }
+void Perform(Leave) { ClientPlayer().LeaveTeam(); }
+bool Perform(OpenClose kind) { return ClientPlayer().ApplyTeamOpenClose(kind.open); }
+
+void Perform(const Invite& kind) {
+    ClientPlayer().TeamInviteAdd(kind.player.id);
+    ShowSystemMessage(FormatText(strCoreInfo["MSG_TEAM_SEND_INVITE"], kind.player.name));
+}
+
+void Perform(AnswerApplicant kind) {
+    if (!kind.applicantId) return;
+    if (kind.accept)
+        ClientPlayer().AcceptTeamMember(kind.applicantId);
+    else
+        ClientPlayer().m_Team.DeleteOneFromApplyList(kind.applicantId);
+}
+
+void Perform(AnswerInvite kind) {
+    if (kind.inviterId) ClientPlayer().m_Team.ReplyInvite(static_cast<int>(kind.inviterId), kind.accept);
+}
+
+}  // namespace TeamOperationKind
