@@ -18,8 +18,6 @@ public:
     void GetDesc_New(std::string& out, const KMagicAttrib&) const;
 
 private:
-    const std::string* FindTemplate(const KMagicAttrib&) const;
-
     KIniFile m_templates;
 };
 
