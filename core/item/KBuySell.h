@@ -2,12 +2,10 @@
 
 #include "core/item/KInventory.h"
 #include "core/item/KItem.h"
+#include "core/item/ShopGoods.h"
 
-#include <array>
-#include <cstdint>
 #include <vector>
 
-class KTabFile;
 struct BuySellInfo;
 
 /// The shops of NPCs: the goods of the tables, each built once, and the dynamic shop, which the server fills.
@@ -47,21 +45,11 @@ public:
     KInventory m_ShopPageGrid, m_DynamicPageGrid;
 
 private:
-    /// The prices of a goods row, as the table has them; -1: none.
-    struct Prices {
-        std::array<int, 8> columns;
-        int selector, selected;  ///< a selector above 0: the row has this one price only
-    };
-    struct Goods {
-        KItem item;
-        Prices prices;
-    };
-
-    static Goods ReadGoods(const KTabFile&, int row, bool currentForm);
     bool IsShop(int shop) const { return shop >= 0 && shop < GetShopCount(); }
+    bool IsGoods(int goods) const { return goods >= 0 && goods < GetGoodsCount(); }
 
     std::vector<std::vector<int>> m_shops;
-    std::vector<Goods> m_goods;
+    std::vector<ShopGoods> m_goods;
     std::vector<KItem> m_dynamic;
 };
 

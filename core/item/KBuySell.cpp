@@ -1,0 +1,104 @@
+#include "core/item/KBuySell.h"
+
+#include "base/data/KTabFile.h"
+#include "core/FreshAtStart.h"
+#include "core/changes/CoreDataChanged.h"
+#include "core/changes/ViewChanges.h"
+#include "core/player/KPlayer.h"
+
+KBuySell BuySell;
+static const FreshAtStart l_fresh(BuySell);
+
+void KBuySell::ReleaseData() {
+    m_shops.clear();
+    m_goods.clear();
+    m_dynamic.clear();
+}
+
+/// The cells count the goods from 1. A cell of 0 names the first goods too.
+static std::vector<int> ReadShop(const KTabFile& table, int row) {
+    std::vector<int> goods;
+    for (int column = 1; column <= table.GetWidth(); column++) {
+        const int cell = table.GetInteger(row, column, -1);
+        goods.push_back(cell > 0 ? cell - 1 : cell);
+    }
+    return goods;
+}
+
+bool KBuySell::Init() {
+    ReleaseData();
+    KTabFile shops, goods;
+    if (!shops.Load("\\settings\\buysell.txt")) shops.Load("\\update10\\buysella.txt");
+    if (!goods.Load("\\settings\\goods.txt")) goods.Load("\\update10\\goodsa.txt");
+    if (shops.GetHeight() < 2 || goods.GetHeight() < 2 || goods.GetWidth() < 2) return false;
+
+    m_goods = ReadShopGoods(goods);
+    for (int row = 2; row <= shops.GetHeight(); row++) m_shops.push_back(ReadShop(shops, row));
+    m_ShopPageGrid.Init(kPageWidth, kPageHeight);
+    m_DynamicPageGrid.Init(kPageWidth, kPageHeight);
+    return true;
+}
+
+int KBuySell::GetItemIndex(int shop, int column) const {
+    return IsShop(shop) && column >= 0 && column < GetShopColumns() ? m_shops[shop][column] : -1;
+}
+
+const KItem* KBuySell::GetItemidx(int goods) const { return IsGoods(goods) ? &m_goods[goods].item : nullptr; }
+
+int KBuySell::GetLinuxGoodsPriceByCurrency(int goods, int selector) const {
+    return IsGoods(goods) ? m_goods[goods].prices.For(selector).value_or(0) : 0;
+}
+
+void KBuySell::ClearDynamicShopItems() { m_dynamic.clear(); }
+
+bool KBuySell::SetDynamicShopItem(int slot, const KItem& item) {
+    if (slot < 0 || slot >= kDynamicSlots) return false;
+    m_dynamic.reserve(kDynamicSlots);  // what GetItemDataByidx has handed out stays where it is
+    if (slot >= GetDynamicCount()) m_dynamic.resize(slot + 1);
+    m_dynamic[slot] = item;
+    if (item.m_PoolIndex <= 0) m_dynamic[slot].SetIndex(slot + 1);
+    return true;
+}
+
+const KItem* KBuySell::GetItemDataByidx(int slot) const {
+    return slot >= 0 && slot < GetDynamicCount() && m_dynamic[slot].m_PoolIndex > 0 ? &m_dynamic[slot] : nullptr;
+}
+
+static void SetOpenShop(const BuySellInfo& shops, int current) {
+    ClientPlayer().m_BuyInfo = shops;
+    ClientPlayer().m_BuyInfo.currentShop = current;
+}
+
+void KBuySell::OpenSale(const BuySellInfo& info) const {
+    if (!IsShop(info.shops[0])) return;
+    SetOpenShop(info, info.shops[0]);
+    ClientPlayer().m_BuyInfo.selectedTab = 0;
+    CoreDataChanged(CoreDataChangedId::NpcShopOpen{});
+}
+
+void KBuySell::OpenCSale(int shop) const {
+    if (!IsShop(shop)) return;
+    SetOpenShop({}, shop);
+    CoreDataChanged(CoreDataChangedId::NpcShopOpen{shop});
+}
+
+void KBuySell::OpenCMarket(int shop) const {
+    if (!IsShop(shop)) return;
+    SetOpenShop({}, 0);
+    CoreDataChanged(CoreDataChangedId::MarketOpen{shop});
+}
+
+void KBuySell::OpenCSuPerShop(int kind, const BuySellInfo& info) const {
+    if (kind != 0 && kind != 1) return;
+    SetOpenShop(info, 0);
+    CoreDataChanged(CoreDataChangedId::SuperShopOpen{info, kind});
+}
+
+void KBuySell::PaintItem(int column, int x, int y) {
+    const int goods = GetItemIndex(ClientPlayer().m_BuyInfo.currentShop, column);
+    if (IsGoods(goods)) m_goods[goods].item.Paint(x, y, 0);
+}
+
+void KBuySell::PaintItemPai(int slot, int x, int y, int mode) {
+    if (GetItemDataByidx(slot)) m_dynamic[slot].Paint(x, y, mode);
+}
