@@ -54,6 +54,8 @@ struct KBASICPROP_EQUIPMENT : ItemRow {
     KEQCP_REQ Requirements;
 };
 
+inline constexpr int kMostSetPieces = 80;
+
 /// What gold and platinum rows share. Their attributes are rows of the gold attribute table, from 1; 0 is none.
 struct SetPieceRow : KBASICPROP_EQUIPMENT {
     std::array<int, kDarkSlots> DarkRows{};

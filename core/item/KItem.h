@@ -26,6 +26,7 @@ struct KBASICPROP_TOWNPORTAL;
 struct KEQCP_BASIC;
 struct KEQCP_REQ;
 struct KMACP;
+struct SetPieceRow;
 struct ValueRange;
 
 inline constexpr int kBaseSlots = 7;
@@ -60,6 +61,7 @@ public:
     static constexpr int kMaxEnhanceLevel = 30;
     static constexpr int kLargestSide = 10;  ///< cells; a message that gives more is not believed
     static constexpr size_t kLongestName = 79;
+    static constexpr std::string_view kSystemMaker = "system";
     static constexpr int kRefinable = -1, kRefinedHidden = -2;  ///< refine states
 
     // What it is
@@ -186,6 +188,7 @@ public:
     void Paint(int x, int y, int mode);
 
     // On a character. `activeHidden` counts the hidden magic slots that are active, `hidden` names one, 1..3.
+    static bool IsMagicSlotActive(int slot, int activeHidden) { return slot % 2 == 0 || slot / 2 < activeHidden; }
     void ApplyBaseAttribToNPC(KNpc&) const;
     void RemoveBaseAttribFromNPC(KNpc&) const;
     void ApplyMagicAttribToNPC(KNpc&, int activeHidden, ItemQualityState, bool withBase) const;
@@ -244,8 +247,8 @@ public:
 
 private:
     void CopyCommon(const ItemRow&);
-    void CopyEquipment(const KBASICPROP_EQUIPMENT&);
-    void ClearAttribs();
+    void CopySetPiece(const SetPieceRow&);
+    void CopyGoods(const ItemRow&);
     void StoreAttribs(std::span<const KMagicAttrib> from, std::span<KMagicAttrib> to);
 };
 

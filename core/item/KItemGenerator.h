@@ -31,6 +31,7 @@ public:
     /// Goods of a shop. In the fixed blue mode the refine state raises the attributes' levels.
     bool Gen_Equipment(const ItemRecipe&, KItem&, const ShopTerms&) const;
     bool GetEquipmentCommonAttrib(const ItemRecipe&, KItem&) const;  ///< without magic attributes
+    // The stall's road and the shop's, with fusion attributes in every mode.
     bool Gen_paiEquipment(const ItemRecipe&, KItem&) const;
     bool Gen_ExistEquipment(const ItemRecipe&, KItem&) const;
 
@@ -42,7 +43,7 @@ public:
     bool GetPlatinaByIndex(const ItemRecipe&, KItem&) const;
     bool GetGoldItemByRong(const ItemRecipe&, KItem&) const;  ///< with fusion attributes
     bool GetPlatinaItemByRong(const ItemRecipe&, KItem&) const;
-    bool GetGoldItemByRandom(const ItemRecipe&, KItem&) const;
+    bool GetGoldItemByRandom(ItemRecipe, KItem&) const;
 
     // The other genres
     bool Gen_Medicine(int detail, int level, KItem&, int stack) const;
@@ -53,7 +54,7 @@ public:
     bool Gen_TownPortal(KItem&) const;
     bool Gen_MedicineShop(int detail, int level, KItem&, int stack, const ShopTerms&) const;
     bool Gen_QuestShop(int detail, KItem&, int stack, int level, const ShopTerms&) const;
-    bool Gen_MineShop(const ItemRecipe&, KItem&, const ShopTerms&) const;
+    bool Gen_MineShop(ItemRecipe, KItem&, const ShopTerms&) const;
     bool GetMedicineCommonAttrib(int detail, int level, KItem&) const;  ///< the row alone
 
 private:

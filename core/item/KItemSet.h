@@ -7,6 +7,8 @@
 #include <array>
 #include <cstdint>
 
+class KItemGenerator;
+
 /// What wears equipment down.
 enum class AbradeCause { Attack, Defend, Move, Equip };
 
@@ -27,8 +29,8 @@ public:
 
     /// The item of a message that names a generation kind: gold and platinum equipment by AddGold, all else by
     /// AddCilentItem, a purple piece with the grade that its levels give.
-    int AddServerItem(GenerationKind, ItemRecipe);
-    int AddStallItem(GenerationKind, ItemRecipe);  ///< the same with AddOther
+    int AddServerItem(GenerationKind, const ItemRecipe&);
+    int AddStallItem(GenerationKind, const ItemRecipe&);  ///< the same with AddOther
 
     int AddCilentItem(const ItemRecipe&);  ///< an item that is owned, worn by another or linked in chat
     int AddOther(const ItemRecipe&);       ///< an item on sale
@@ -52,6 +54,10 @@ public:
 private:
     static constexpr uint32_t kFirstId = 100;
 
+    using EquipmentRoad = bool (KItemGenerator::*)(const ItemRecipe&, KItem&) const;
+
+    int AddByKind(GenerationKind, ItemRecipe, EquipmentRoad);
+    int AddByGenre(const ItemRecipe&, EquipmentRoad);
     template <class Generate>
     int Build(ItemRecipe, Generate);
     void LoadRates();

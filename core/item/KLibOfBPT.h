@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/item/KBasicPropertyTable.h"
+#include "core/shell/Series.h"
 
 #include <array>
 #include <vector>
@@ -46,7 +47,7 @@ public:
     const KBPT_ClassMAIT* GetCMIT(int position, int kind, int series, int level) const;
 
 private:
-    static constexpr int kPositions = 2, kSeries = 5, kLevels = 10;
+    static constexpr int kPositions = 2, kLevels = 10;
 
     bool LoadEquipment(int version);
     void InitMAIT();
@@ -62,5 +63,5 @@ private:
     KBPT_Fusion m_fusion;
     KBPT_MagicAttrib_TF m_magic, m_goldMagic;
     KBPT_MagicAttribLevelInfo m_levels;
-    KBPT_ClassMAIT m_index[kPositions][kMagicKinds][kSeries][kLevels];
+    KBPT_ClassMAIT m_index[kPositions][kMagicKinds][kSeriesCount][kLevels];
 };

@@ -18,4 +18,9 @@ struct OreDetails {
 OreDetails GetOreDetails(const KItem&);  ///< empty for an item that is no ore with an attribute
 bool ShowsOreQuality(const KItem&);
 
+// Ores come as items of the ore genre or as script items; the particular types are the same.
+bool CarriesAttribute(int particular);  ///< one that can be inlaid
+bool HasOreLevel(int particular);
+bool KeepsMagicLevels(const KItem&);  ///< a script item that is an ore keeps the version, series and levels sent
+
 }  // namespace ZqFoundryItem
