@@ -29,7 +29,7 @@ public:
     void ViewTrade(uint32_t sellerId);       ///< the windows show the stall
     void CancelTrade();                      ///< they close it
 
-    /// Empties the view. With `keep` its items stay in the pool until the next such call.
+    /// Empties the view. With `keep` its items stay in the pool until it is emptied again.
     void DeleteAll(bool keep = false);
     void DeleteItemByClientIdx(int item);
 
@@ -44,7 +44,7 @@ private:
 
     uint32_t m_sellerId = 0;
     std::vector<Row> m_rows;
-    std::vector<int> m_kept;
+    std::vector<Row> m_kept;
 };
 
 extern KSellItem g_cSellItem;

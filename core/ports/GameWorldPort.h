@@ -45,6 +45,7 @@ struct GameWorldPort {
     virtual void UpdateItemImmediacyBox() {}  ///< the quick-use bar, from the player's shortcuts
 
     // --- Stalls and shops ---
+    virtual void SetViewedStallCount(int /*goods*/) {}
 
     // --- Foundry and quests ---
     virtual void upTaskdata(int /*taskId*/) {}  ///< a task value that the quest tracker may show has changed

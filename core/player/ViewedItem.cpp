@@ -1,0 +1,26 @@
+#include "core/player/ViewedItem.h"
+
+#include "core/npc/KNpc.h"
+#include "core/world/KNpcSet.h"
+
+ViewedItem ViewedItem::Read(PacketReader& in) {
+    constexpr size_t kUnusedParameters = 40;
+    ViewedItem item{.id = in.u32(), .kind = GenerationKind{in.u8()}, .recipe{}};
+    ItemRecipe& recipe = item.recipe;
+    recipe.genre = ItemGenre{in.u8()};
+    recipe.detail = in.i32();
+    recipe.particular = in.i32();
+    recipe.series = in.u8();
+    recipe.level = in.u8();
+    recipe.luck = in.u8();
+    recipe.magicLevels = in.record<MagicLevels>();
+    recipe.version = in.skip(kUnusedParameters).u16();
+    recipe.seed = in.u32();
+    return item;
+}
+
+KUiPlayerItem ViewedPlayer(uint32_t npcId) {
+    const int index = NpcSet.SearchID(npcId);
+    if (index == 0) return {.name = {}, .id = npcId};
+    return {Npc[index].m_szName.substr(0, KUiPlayerItem::kLongestName), npcId, index, Npc[index].GetMenuState()};
+}
