@@ -17,6 +17,7 @@
 #include "net/bridge/ClientTranslate.h"
 #include "net/bridge/ServerTranslate.h"
 #include "tests/Folders.h"
+#include "tests/core/ItemTables.h"
 
 struct CoreRig::Server : ServerPort {
     CoreRig* rig = nullptr;
@@ -84,6 +85,7 @@ CoreRig::CoreRig(const std::function<void(GameFolder&)>& addFiles) {
     strCoreInfo = {};
 
     AddLeastFiles(folder);
+    AddItemTables(folder);
     if (addFiles) addFiles(folder);
     Plug<Server>(g_pServer).rig = this;
     g_pCoreShell = CoreGetShell();
