@@ -52,5 +52,7 @@ inline constexpr std::string_view kSameSkillOnBar =
     "\347\232\204\346\212\200\350\203\275\357\277\275\077";
 
 // --- Scripts ---
+inline constexpr std::string_view kNoSuchScript =
+    "---\350\204\232\346\234\254\357\277\275?\345\255\230\357\277\275?\?:%s--";  ///< its path
 
 }  // namespace DamagedTexts

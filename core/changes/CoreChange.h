@@ -3,6 +3,7 @@
 #include "core/changes/ItemChanges.h"
 #include "core/changes/NoticeChanges.h"
 #include "core/changes/PlayerChanges.h"
+#include "core/changes/ScriptChanges.h"
 #include "core/changes/TongChanges.h"
 #include "core/changes/ViewChanges.h"
 #include "core/shell/SystemMessage.h"
@@ -28,6 +29,8 @@ using Any = std::variant<
     // skills
 
     // scripts
+    NpcDialog, TalkDialog, FlyNewsA, FlyNewsB, StringInput, NumberInput, TextInput, MessageWithValue, GiveOpen,
+    TaskClientUpdate, TaskClientPath, TaskTrace, TaskTraceUpdate,
 
     // guild
     TongInfo, TongMemberList, TongRefresh, TongCreateSheet, TongListMembers, TongMemberListPaged, TongAnnounce,

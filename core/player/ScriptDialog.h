@@ -4,6 +4,7 @@
 #include <cstddef>
 #include <cstdint>
 #include <string>
+#include <string_view>
 
 /// What a script, of the server or of the client, asks the client to show or to do.
 struct PLAYER_SCRIPTACTION_SYNC {
@@ -54,8 +55,12 @@ struct ScriptDialog {
         std::string function, argument;  ///< at most 31 bytes each
     };
     std::array<Answer, kMostAnswers> answers;
-    int answerCount = 0;  ///< of the dialog now open; one of the server may have more than the table
+    int answerCount = 0;        ///< of the dialog now open; one of the server may have more than the table
+    std::string runningScript;  ///< path of the script that is being run for the player; its dialogs are answered to it
 };
+
+/// The texts behind the first "|" or zero byte that are not empty, 16 at most.
+int CountScriptAnswers(std::string_view text);
 
 extern bool g_bUISelIntelActiveWithServer;  ///< the answer to the open question goes to the server
 extern bool g_bUISpeakActiveWithServer;     ///< the same for the end of the open talk

@@ -1,6 +1,8 @@
 #pragma once
 
+#include "core/item/ItemEnums.h"
 #include "core/ports/MessageBoxMode.h"
+#include "core/records/ObjRecords.h"
 
 #include <cstdint>
 #include <optional>
@@ -40,6 +42,10 @@ struct GameWorldPort {
     virtual void PingEchoed(uint32_t /*sentAtMs*/) {}
 
     // --- Item windows ---
+    /// An item keeps its place and is locked: the give box (pos_giveroom) or the foundry (pos_tonequip) shows it.
+    virtual void upItemDataUi(const KUiObjAtRegion& /*item*/, const KUiObjAtRegion& /*shownAt*/, ITEM_POSITION) {}
+    /// Whether the quick-use bar shows an item of this kind already.
+    virtual bool CheckImmediacyBox(ItemGenre, int /*detail*/, int /*particular*/) const { return false; }
     virtual void UpdateItemDisplay(int /*item*/, int /*count*/) {}
     virtual void UpdateStoreBox() {}          ///< all of it
     virtual void UpdateItemImmediacyBox() {}  ///< the quick-use bar, from the player's shortcuts
@@ -48,6 +54,7 @@ struct GameWorldPort {
     virtual void SetViewedStallCount(int /*goods*/) {}
 
     // --- Foundry and quests ---
+    virtual void OnFoundryResult(int /*type*/, uint32_t /*value*/, int /*code*/) {}  ///< of the outstanding request
     virtual void upTaskdata(int /*taskId*/) {}  ///< a task value that the quest tracker may show has changed
 
     // --- Skill buttons ---
