@@ -50,7 +50,7 @@ private:
         Time since;
     };
 
-    Result Take(uint8_t subKind, PacketReader& in, Time now);
+    Result Take(PacketReader& in, Time now);
     Result TakeColumns(size_t count, PacketReader& in);
     Result TakeRow(uint8_t place, uint8_t side, size_t count, PacketReader& in);
     Result TakeValues(size_t count, PacketReader& in, Time now);

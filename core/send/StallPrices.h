@@ -20,3 +20,12 @@ std::optional<int> Encode(int price, StallPriceCurrency);
 /// A price outside 1..kHighestPrice takes the item off the list, which holds 60.
 void SendClientCmdSetPrice(uint32_t itemId, int price, StallPriceCurrency);
 void SendClientCmdStartTrade(bool open, std::string_view name = {});
+
+/// From another player's stall: the server is told what the buyer has seen.
+struct StallPurchase {
+    uint32_t sellerId, itemId;
+    int x, y;  ///< the item's cell in the stall
+    int codedPrice;
+    int durability;
+};
+void SendClientCmdStallBuy(const StallPurchase&);

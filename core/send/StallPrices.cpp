@@ -1,0 +1,87 @@
+#include "core/send/StallPrices.h"
+
+#include "core/FreshAtStart.h"
+#include "core/player/KPlayer.h"
+#include "core/ports/MarketPort.h"
+#include "core/send/ClientMessage.h"
+
+#include <algorithm>
+#include <vector>
+
+namespace {
+struct Price {
+    uint32_t itemId;
+    int coded;
+};
+
+// The byte behind the length.
+enum StallMessage : uint8_t { kPrices = 0, kName = 1, kBuy = 2, kClose = 3 };
+}  // namespace
+
+static constexpr size_t kMostPrices = 60, kLongestName = 240;
+
+static std::vector<Price> l_prices;  // in the order in which the items were first priced
+static const FreshAtStart l_fresh(l_prices);
+
+std::optional<int> ZqStallPriceMarker::Encode(int price, StallPriceCurrency currency) {
+    if (price < 1 || price > kHighestPrice) return {};
+    int nextPlace = 10;
+    while (nextPlace <= price) nextPlace *= 10;
+    const int digit = currency == StallPriceCurrency::Coins ? 2 : currency == StallPriceCurrency::Points ? 3 : 1;
+    return digit * nextPlace + price;
+}
+
+void SendClientCmdSetPrice(uint32_t itemId, int price, StallPriceCurrency currency) {
+    if (g_pMarket->UsesPriceTypes()) {
+        g_pMarket->SetPrice(itemId, price, static_cast<int>(currency));
+        return;
+    }
+    const auto coded = ZqStallPriceMarker::Encode(price, currency);
+    const auto listed = std::ranges::find(l_prices, itemId, &Price::itemId);
+    if (listed == l_prices.end()) {
+        if (coded && l_prices.size() < kMostPrices) l_prices.push_back({itemId, *coded});
+    } else if (coded) {
+        listed->coded = *coded;
+    } else {
+        l_prices.erase(listed);
+    }
+}
+
+static void SendPrices() {
+    const KItemList& list = ClientPlayer().m_ItemList;
+    std::erase_if(l_prices, [&](const Price& price) {
+        return price.itemId == 0 || list.Slot(list.SearchItemsIdx(price.itemId)).pos.place != pos_equiproom;
+    });
+    if (l_prices.empty()) return;
+
+    ClientMessage message(ClientMessageId::Extension);
+    message.length().u8(StallMessage::kPrices).i32(l_prices.size()).i32(0);
+    for (const Price& price : l_prices) message.u32(price.itemId).u32(price.coded);
+    message.Send();
+}
+
+void SendClientCmdStartTrade(bool open, std::string_view name) {
+    if (!open) {
+        g_pMarket->CancelPendingStart();
+        ClientMessage(ClientMessageId::Extension).length().u8(StallMessage::kClose).Send();
+    } else if (g_pMarket->UsesPriceTypes()) {
+        g_pMarket->SetStallName(name);
+        g_pMarket->StartStall();
+    } else {
+        name = name.substr(0, kLongestName);
+        ClientMessage(ClientMessageId::Extension)
+            .length()
+            .u8(StallMessage::kName)
+            .u32(0)
+            .i32(name.size())
+            .bytes(name)
+            .Send();
+        SendPrices();
+    }
+}
+
+void SendClientCmdStallBuy(const StallPurchase& purchase) {
+    ClientMessage message(ClientMessageId::Extension);
+    message.length().u8(StallMessage::kBuy).u32(purchase.sellerId).u32(purchase.itemId);
+    message.i32(purchase.x).i32(purchase.y).i32(purchase.codedPrice).i32(purchase.durability).Send();
+}
