@@ -16,9 +16,7 @@ struct KUiRoleBaseData {
     int pkValue = 0;
     int fortune = 0;
     int rebirthCount = 0;
-    int rebirthFigure = 0;  ///< the eighth word of its player's rebirth record
-    int luck = 0;
-    int companionFigure = 0;  ///< of the own character's companion, whoever is asked for
+    int rebirthFigure = 0;    ///< the eighth word of its player's rebirth record
     uint32_t tongNameId = 0;  ///< only of the own character
 };
 
@@ -59,9 +57,8 @@ struct KUiRoleAttributeData {
     int repute = 0, fortune = 0;
     int rebirthCount = 0;
     int rankingPosition = 0;  ///< below 1: not ranked
-    int luck = 0;
     int enhancedHitRate = 0, blockRate = 0;
-    int rankId = 0;
+    int rankByte = 0;
     int honour = 0;
 };
 
@@ -72,11 +69,14 @@ struct KUiLeadership {
 
 inline constexpr int kMeridians = 8, kMeridianPoints = 16;
 
+/// The two figures at the head of the meridian page. No message tells them, so they are 0.
+using KUiMeridianLevels = std::array<int, 2>;
+
 struct KUiMeridianData {
     int level = 0;
     std::array<bool, kMeridianPoints> lit{};
     bool beyondLastPoint = false;
-    std::array<int, 2> quality{};  ///< the own character's pair
+    KUiMeridianLevels levels{};
 };
 
 struct KUiMeridianPointText {

@@ -199,11 +199,10 @@ std::vector<KUiStallRow> Answer(ViewedStallItems);
 
 // --- Meridians ---
 
-/// The own character's quality pair.
 struct CopyRecord64 {
     static constexpr int kNumber = 64;
 };
-std::array<int, 2> Answer(CopyRecord64);
+inline KUiMeridianLevels Answer(CopyRecord64) { return {}; }
 
 struct MeridianInfo {
     static constexpr int kNumber = 65;

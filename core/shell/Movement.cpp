@@ -27,13 +27,15 @@ bool WalkToMapPoint(MapPoint target, bool byTap) {
     return true;
 }
 
+void SitOrStand(bool sit) {
+    OwnNpc()->SendSerCommand(sit ? NPCCMD::Sit : NPCCMD::Stand);
+    SendClientCmdSit(sit);
+}
+
 /// Whoever keeps a stall sits by it, whatever the player asks.
 static bool SitsAtStall(KNpc& own) {
     if (!own.m_cStallOpen) return false;
-    if (own.m_nActionState != NpcActionState::Sit) {
-        own.SendSerCommand(NPCCMD::Sit);
-        SendClientCmdSit(true);
-    }
+    if (own.m_nActionState != NpcActionState::Sit) SitOrStand(true);
     return true;
 }
 

@@ -283,7 +283,7 @@ bool Perform(OpenPlayerStall);
 
 struct ClosePlayerStall {
     static constexpr int kNumber = 63;
-    bool linkedItems = false;  ///< in its place: forget the items shown for links in the chat
+    bool secondList = false;  ///< only the stall's second list, which is always empty: nothing happens
 };
 bool Perform(ClosePlayerStall);
 
