@@ -4,6 +4,7 @@
 #include "core/changes/NoticeChanges.h"
 #include "core/changes/PlayerChanges.h"
 #include "core/changes/ScriptChanges.h"
+#include "core/changes/SkillChanges.h"
 #include "core/changes/TongChanges.h"
 #include "core/changes/ViewChanges.h"
 #include "core/shell/SystemMessage.h"
@@ -27,6 +28,7 @@ using Any = std::variant<
     TradeTargetItem, TradeOperation, TradeEnd, PointerShape,
 
     // skills
+    SkillChanged,
 
     // scripts
     NpcDialog, TalkDialog, FlyNewsA, FlyNewsB, StringInput, NumberInput, TextInput, MessageWithValue, GiveOpen,

@@ -49,7 +49,8 @@ public:
     bool IsDead() const { return m_nActionState == NpcActionState::Death || m_nActionState == NpcActionState::Revive; }
     bool IsHidden() const { return HasState(NormalState::Hidden); }
     bool IsFrozen() const { return m_Totals[MagicAttribId::frozen_action] != 0; }  ///< may neither cast nor walk up
-    MapPoint GetMpsPos() const { return m_Place.Point(); }                         ///< (0, 0) when not placed
+    bool IsGivenUpBy(const KNpc& other) const { return m_dwGivenUpBy && m_dwGivenUpBy == other.m_dwServerId; }
+    MapPoint GetMpsPos() const { return m_Place.Point(); }  ///< (0, 0) when not placed
 
     bool SetPlayerIdx(int player);  ///< only the client player, and only for a player character
     void SetCamp(NpcCamp camp) { m_cCamp = camp; }

@@ -79,6 +79,7 @@ struct NpcDoing {
     int m_nDestX = 0, m_nDestY = 0;  ///< of a walk, run or jump; a skill keeps its target here too
     int m_nAttackTarget = 0;         ///< the character that it attacks or follows: its locked target
     int m_nObjectTarget = 0;         ///< the ground object that it walks to
+    uint32_t m_dwGivenUpBy = 0;      ///< server id of the one who has given it up as a target; 0: nobody
 
     int m_nActiveSkillId = 0, m_nActiveSkillSlot = 0;
     int m_nAuraSkill = 0, m_nAuraSkillSlot = 0;

@@ -2,6 +2,7 @@
 
 #include "core/world/Place.h"
 
+#include <cstdint>
 #include <optional>
 #include <string_view>
 
@@ -18,6 +19,15 @@ struct ScreenOffset {
 struct SpriteFacts {
     int frames = 0, directions = 0;
     int interval = 0;  ///< between frames
+};
+
+/// One frame of a sprite at a place in the world.
+struct WorldImage {
+    std::string_view sprite;
+    uint32_t spriteId = 0;  ///< g_FileName2Id of that name
+    int frame = 0;
+    MapPoint point;
+    int height = 0;  ///< pixels above the ground
 };
 
 /// The drawing of the world: ground objects, missiles and effects, and what the scene knows of its own picture.
@@ -48,5 +58,11 @@ struct DrawPort {
     // --- Missiles and effects ---
     /// How far from its place a missile is shown, between two logic frames.
     virtual ScreenOffset GetMobileMissilePresentationScreenOffset(int /*missle*/) const { return {}; }
+    virtual void DrawMissle(int /*missle*/, const WorldImage&) {}
+    virtual void DrawEffect(const WorldImage&, int /*followedNpc*/) {}  ///< 0: it follows nobody
+    // The missile's age and the world's frame number as they are shown, between two logic frames.
+    virtual float GetMobileMissilePresentationLife(int /*missle*/, int life) const { return life; }
+    virtual double GetMobilePresentationLogicTime(uint32_t frame) const { return frame; }
+    virtual void InvalidateMobileMissileRenderState(int /*missle*/) {}  ///< its slot was taken or freed
 };
 extern DrawPort* g_pDraw;  ///< never null

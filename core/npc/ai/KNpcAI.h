@@ -1,5 +1,9 @@
 #pragma once
 
+#include "core/world/Place.h"
+
+class KNpc;
+
 /// What a search of the cells looks for; all but the last take any living character.
 enum class NpcSearch {
     Relation = 0,  ///< the value is a mask of NpcRelation
@@ -9,7 +13,7 @@ enum class NpcSearch {
 };
 
 /// What the farming step is walking to.
-enum class PickupKind { None = 0, PlainMoney = 1, Supplies = 2, Money = 3, Other = 4, Special = 5 };
+enum class PickupKind { None, Supplies, Money, Special };
 
 /// The little that the client decides by itself: how the own character closes in on its targets and finds new ones, and how
 /// show creatures roam. All others are moved by the server. It acts only through commands and messages.
@@ -33,11 +37,13 @@ public:
     void Activate_New(int npc);
     /// Fights and picks up within `radius` map pixels of its origin point or its route. `timeLimit`: seconds for one enemy.
     void FollowCharacter(int npc, int radius, int timeLimit);
-    void MoveYaBiao(int npc);  ///< along the escort route
+    void MoveYaBiao(int npc);         ///< along the escort route
+    static void GotoWhere(MapPoint);  ///< sets the own character going, unless it was only just told to
     void ResetState() { m_pendingPickup = PickupKind::None; }
 
 private:
     void ProcessPlayer();
+    bool GoForLoot(KNpc& own, int radius);  ///< false: there is none to go for
 
     int m_nIndex = 0;  ///< the character being stepped
     PickupKind m_pendingPickup = PickupKind::None;

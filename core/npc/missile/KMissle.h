@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/Pools.h"
+#include "core/npc/missile/Heading.h"
 #include "core/npc/missile/KMissleRes.h"
 #include "core/npc/missile/MissleTemplate.h"
 #include "core/world/Place.h"
@@ -9,7 +10,7 @@
 #include <cstdint>
 #include <string_view>
 
-class KSkill;
+enum class MissleEvent;
 
 /// Where an effect without a skill behind it is to play.
 struct TMissleForShow {
@@ -47,20 +48,21 @@ public:
     eMissleStatus m_eStatus = eMissleStatus::Wait;
     MissleRules m_Rules;
     Place m_Place;
-    int m_nHeight = 0;                   ///< pixels above the ground
-    int m_nCurrentLife = 0;              ///< logic frames since it was made
-    int m_nStartLifeTime = 0;            ///< the value of that counter at which it starts to fly
-    int m_nXFactor = 0, m_nYFactor = 0;  ///< where it flies: a vector of length 1024
-    int m_nDir = 0;                      ///< 0..63, of its body
-    int m_nEffectDir = 0;
-    int m_nFollowNpc = 0;  ///< its target; below 1: none
+    int m_nHeight = 0;         ///< pixels above the ground
+    int m_nCurrentLife = 0;    ///< logic frames since it was made
+    int m_nStartLifeTime = 0;  ///< the value of that counter at which it starts to fly
+    Heading m_Heading;         ///< where it flies, and where its body points
+    int m_nEffectDir = 0;      ///< 0..63
+    int m_nFollowNpc = 0;      ///< its target; 0: none
     KMissleRes m_Res;
 
     bool InUse() const { return m_nMissleId > 0; }
+    bool IsFlying() const { return InUse() && m_eStatus == eMissleStatus::Fly; }
     MapPoint GetMpsPos() const { return m_Place.Point(); }
     bool HasLauncher() const;  ///< the one who cast it is still known, and placed
 
     // --- Its life ---
+    void Begin(int index, const Place&);  ///< by the set: nothing stays of the slot's last missile
     void TakeTemplate(const MissleTemplate&);
     void DoWait();
     /// One logic frame. It sees to it itself that it is stepped once a frame however often it is called, and that the missiles
@@ -77,34 +79,35 @@ public:
                                     const TMissleForShow&);
 
 private:
-    enum class Collision { Landed, None, Hit };
     struct Step {
         int64_t x = 0, y = 0;  ///< 1/1024 pixel
     };
 
+    // KMissle.cpp
     void TakeStep();
     void DropLostTarget();
+    void PrePareFly();
+    void HeelAtParent();
+    void MoveTo(const Place&);
+    bool LauncherMoved() const;
+    void RaiseFlyEvent();
+    void Raise(MissleEvent) const;
     void EndLife();
-    bool PrePareFly();
-    bool RaiseFlyEvent();
+    void VanishWithEffect();
+
+    // KMissleFly.cpp
     void OnFly();
     void Fall();
     Step NextStep();
-    Step Straight() const;
-    Step Orbit(int64_t radius);
     void Home();
     void TurnBack();
-    bool CheckBeyondRegion(Step);
-    void MoveTo(const Place&);
-    void VanishWithEffect();
-    bool LauncherMoved() const;
-    const KSkill* Skill() const;
+    Step Orbit(int64_t radius);
+    bool CheckBeyondRegion(Step);  ///< false: the step is too long, or leaves the window
 
-    Collision FsCheckCollision();
-    int FindVictim(int range) const;
-    int VictimInCell(const Place&) const;
-    void ProcessCollision();
-    void ProcessCollision(const Place& centre, int range);
+    // KMissleHit.cpp
+    void FsCheckCollision();
+    void ProcessCollision();  ///< marks the characters around it
+    void ProcessCollision(const Place& centre, int cellsAcross);
     void DoCollision();
 
     uint32_t m_lastTurn = 0;  ///< the game time of its last step
@@ -112,8 +115,6 @@ private:
     int m_sinceAim = 0;       ///< frames since it last turned to its target
     int m_angle = 0;          ///< of circle and spiral, 0..63
     bool m_turnedBack = false;
-
-    friend class KMissleSet;
 };
 
 extern std::array<KMissle, kMaxMissle> Missle;

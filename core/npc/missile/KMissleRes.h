@@ -34,7 +34,7 @@ public:
     void DrawEffects();                ///< and drops those that have ended
 
 private:
-    int FrameAt(float time, int lifeSpan, int framesPerDirection) const;
+    int FrameAt(double time, int lifeSpan, int framesPerDirection) const;
 
     const MissleTemplate* m_template = nullptr;
     uint8_t m_fromSetB = 0;  ///< a bit for each state: its record is that of the template's second set

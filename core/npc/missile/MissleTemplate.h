@@ -36,6 +36,8 @@ struct MissleStateRecord {
 
     /// `info`: frames, directions and interval, as in "64,16,2".
     static MissleStateRecord From(std::string_view sprite, std::string_view info, std::string_view sound);
+
+    int EffectFrames() const;  ///< logic frames that one direction of the sprite takes to play
 };
 
 /// The figures of a missile, named by the titles of the missile table. Each missile has a copy of its template's, which its

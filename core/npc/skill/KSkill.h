@@ -79,10 +79,7 @@ public:
     bool CastInitiativeSkill() const { return true; }
     bool CastSkill() const { return true; }
 
-    // --- Told by its missiles; true when a further skill was cast ---
-    bool FlyEvent(const KMissle& missle) const { return OnMissleEvent(MissleEvent::Fly, missle); }
-    bool Collidsion(const KMissle& missle) const { return OnMissleEvent(MissleEvent::Collide, missle); }
-    bool Vanish(const KMissle& missle) const { return OnMissleEvent(MissleEvent::Vanish, missle); }
+    /// Told by its missiles. True: a further skill was cast.
     bool OnMissleEvent(MissleEvent, const KMissle&) const;
 
     // --- Descriptions, with colour tags ---
@@ -104,3 +101,5 @@ private:
 
 /// Whether the attribute enhances another skill: that of its first value, by its third.
 bool IsSkillDamageAttrib(MagicAttribId);
+/// Whether it switches an event on or off, by its first value. The third names the skill.
+bool IsSkillEventAttrib(MagicAttribId);

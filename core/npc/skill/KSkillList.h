@@ -91,6 +91,7 @@ public:
 
 private:
     int Read(int slot, int KSkillListItem::*field) const { return IsSkillSlot(slot) ? Slot(slot)->*field : 0; }
+    int TakeFreeSlot(int id);
     void ApplyPassive(const ISkill&) const;
 
     std::array<KSkillListItem, kMaxSkillSlot> m_Skills{};

@@ -14,6 +14,7 @@ class KThiefSkill final : public ISkill {
 public:
     /// The table's one row, named by its titles.
     struct Settings {
+        int SkillId = kThiefSkillId;  ///< under which the manager serves it
         std::string SkillName, Desc, SkillIcon;
         int AttackRadius = 50;  ///< map pixels
         int TimePerCast = 40;   ///< logic frames

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "core/player/KPlayer.h"
+#include "core/world/Place.h"
+
+class KNpc;
+
+// What following, the attack button and farming have in common.
+
+inline constexpr int kReachMargin = 20;  ///< map pixels: a character closes in so much further than its skill needs
+inline constexpr int kPickupReachSquare = 3968;  ///< below 63 pixels
+
+/// Asks the server for a walk, or a run if the player has chosen so. The character moves when the server answers.
+void AskToMove(MapPoint);
+
+bool HasArrived(const KNpc&, MapPoint);  ///< it is within one running step
+
+void ForgetTargets(KNpc&);
+void RestartAttackTimer();
+
+/// Mounts or dismounts as the active skill needs. Outside the fight stance the character sits down instead: false.
+bool GetReadyToFight(KNpc&);
+void SitDown(KNpc&);  ///< on the ground: a rider dismounts
+
+/// Makes a button's skill the active one. In place of a plain attack that is not learned the button gets the weapon's.
+bool ActivateButtonSkill(KNpc&, AttackButton);
+
+/// The first enemy of the search within `firstDistance` map pixels, or else the first of all; 0: none in sight.
+int FindEnemy(int searcher, int firstDistance);

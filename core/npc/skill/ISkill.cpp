@@ -1,0 +1,6 @@
+#include "core/npc/skill/ISkill.h"
+
+const SkillData& ISkill::Data() const {
+    static const SkillData kNone{};
+    return kNone;
+}
