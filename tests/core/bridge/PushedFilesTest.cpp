@@ -1,0 +1,115 @@
+#include "base/file/KPakFile.h"
+#include "core/bridge/PushedFiles.h"
+#include "core/item/KBuySell.h"
+#include "tests/base/Damage.h"
+#include "tests/core/CoreRig.h"
+
+#include <gtest/gtest.h>
+#include <zlib.h>
+
+using ServerSays::Message;
+namespace fs = std::filesystem;
+
+static std::string Words(std::initializer_list<size_t> words) {
+    std::string bytes;
+    for (const uint32_t word : words) bytes.append(reinterpret_cast<const char*>(&word), 4);
+    return bytes;
+}
+
+static std::string Bundle(const std::vector<std::pair<std::string, std::string>>& files, bool compressed = false) {
+    std::string index, entries;
+    for (const auto& [name, data] : files) {
+        const std::string entry = Words({16, name.size(), 16 + name.size(), data.size()}) + name + data + "pad.";
+        index += Words({17 + 8 * files.size() + entries.size(), entry.size()});
+        entries += entry;
+    }
+    std::string body = index + entries;
+    if (compressed) {
+        std::string packed(compressBound(body.size()), '\0');
+        uLongf length = packed.size();
+        compress(reinterpret_cast<Bytef*>(packed.data()), &length, reinterpret_cast<const Bytef*>(body.data()),
+                 body.size());
+        body = packed.substr(0, length);
+    }
+    return Words({17 + body.size(), files.size(), 0}) + char(compressed) + Words({0}) + body;
+}
+
+static std::string Whole(const std::string& bundle) { return "\xC9" + Words({9 + bundle.size(), 0}) + bundle; }
+
+static Message Piece(std::string_view bytes, uint8_t flags) {
+    return Message(ServerSays::Answer::FilePiece, 13 + bytes.size()).Put(8, flags).Text(13, bytes);
+}
+
+static std::span<const uint8_t> AsBytes(const std::string& text) {
+    return {reinterpret_cast<const uint8_t*>(text.data()), text.size()};
+}
+
+static std::set<std::string> FilesOutsideSettings() {
+    std::set<std::string> files;
+    for (const auto& entry : fs::recursive_directory_iterator(fs::path(g_GetRootPath()).parent_path()))
+        if (!entry.path().string().starts_with(g_GetRootPath() + "/settings")) files.insert(entry.path());
+    return files;
+}
+
+TEST(PushedFiles, OnlySettingsTablesAreWritten) {
+    CoreRig rig;
+    const struct {
+        std::string name;
+        bool written;
+    } rows[] = {
+        {"\\settings\\shop\\new.txt", true},
+        {"/Settings/NPCS.txt", true},
+        {"script/a.txt", false},
+        {"data/package.ini", false},
+        {"settings/../a.txt", false},
+        {"settings/c:a.txt", false},
+        {"settings/a.LUA", false},
+        {std::string("settings/a.lua\0.txt", 19), false},
+        {"settings/serverlist.ini", false},
+        {"settings/./ServerList.ini", false},
+        {"settings\\\\ServerProfile.ini", false},
+        {"settings/" + std::string(247, 'a'), false},
+        {"\\\\/", false},
+    };
+    for (const auto& row : rows) {
+        EXPECT_EQ(StoreServerFileBundle(AsBytes(Bundle({{row.name, "new"}}))), row.written) << row.name;
+        EXPECT_TRUE(!row.written || KPakFile::ReadText(row.name) == "new") << row.name;
+    }
+    EXPECT_FALSE(ZqZarvHasItemMallSync());
+}
+
+TEST(PushedFiles, ShopTablesInCompressedPiecesAreReadAtOnce) {
+    CoreRig rig;
+    const std::string stream =
+        Whole(Bundle({{"script/refused.lua", "x"},
+                      {"settings/BuySell.txt", "1\t2\n1\t1\n1\t1\n1\t1\n"},
+                      {"settings/goods.txt", "Genre\tDetail\tParticular\tSeries\tLevel\n1\t0\t0\t0\t1\n"}},
+                     true));
+    rig.Receive(Piece("left over", 0x40));
+    rig.Receive(Piece(stream.substr(0, 20), 0x80));
+    rig.Receive(Piece(stream.substr(20, 20), 0));
+    EXPECT_FALSE(ZqZarvHasItemMallSync());
+    rig.Receive(Piece(stream.substr(40), 0x04));
+    EXPECT_TRUE(ZqZarvHasItemMallSync());
+    EXPECT_EQ(BuySell.GetShopCount(), 3);
+}
+
+TEST(PushedFiles, WhatIsTooLargeIsDropped) {
+    CoreRig rig;
+    EXPECT_FALSE(StoreServerFileBundle(AsBytes(Bundle({{"settings/a.txt", std::string(100000, 'a')}}, true))));
+
+    rig.Receive(Piece(Whole(Bundle({{"settings/a.txt", "a"}})), 0x40));
+    for (int i = 0; i < 280; i++) rig.Receive(Piece(std::string(60000, 'x'), i == 279 ? 0x08 : 0));
+    EXPECT_FALSE(KPakFile::ReadText("\\settings\\a.txt"));
+    rig.Receive(Piece(Whole(Bundle({{"settings/a.txt", "a"}})), 0x08));
+    EXPECT_EQ(KPakFile::ReadText("\\settings\\a.txt"), "a");
+}
+
+TEST(PushedFiles, DamagedBundlesWriteNothingElsewhere) {
+    CoreRig rig;
+    const auto before = FilesOutsideSettings();
+    for (const bool compressed : {false, true})
+        WithDamagedCopies(Whole(Bundle({{"settings/a/b.txt", "data"}, {"settings/c.txt", ""}}, compressed)),
+                          [&](const std::string& damaged) { rig.Receive(AsBytes(damaged)); });
+    EXPECT_EQ(FilesOutsideSettings(), before);
+}
