@@ -19,8 +19,7 @@ static std::optional<int> SizeOfUnhandled(uint8_t id) {
     }
 }
 
-// Messages of the wager game share their id with one of fixed length, but carry their own.
-static bool IsWager(std::span<const uint8_t> message) {
+bool IsWager(std::span<const uint8_t> message) {
     PacketReader in(message);
     const uint8_t id = in.u8();
     const uint16_t length = in.u16();

@@ -6,6 +6,9 @@
 #include <functional>
 #include <span>
 
+/// Messages of the wager game share their id with one of fixed length, but carry their own.
+bool IsWager(std::span<const uint8_t> message);
+
 /// Splits a payload of the game session into its messages:
 ///
 ///     PayloadReader reader(payload);

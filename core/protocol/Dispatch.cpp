@@ -1,10 +1,12 @@
 #include "base/common/Formatter.h"
 #include "core/item/ClientItemMove.h"
 #include "core/player/KPlayer.h"
+#include "core/ports/MarketPort.h"
 #include "core/protocol/KProtocolProcess.h"
 #include "core/protocol/ServerFeedback.h"
 #include "engine/io/Log.h"
 #include "net/MessageSizes.h"
+#include "net/PayloadReader.h"
 
 #include <array>
 #include <cassert>
@@ -38,6 +40,7 @@ static size_t LengthOf(std::span<const uint8_t> message) {
 
 void ProcessNetMsg(std::span<const uint8_t> message) {
     static const Handlers kHandlers = CollectHandlers();
+    if (IsWager(message)) return g_pMarket->ReceiveWager(message);
     const Handler handler = message.empty() ? nullptr : kHandlers[message[0]];
     if (!handler) return;
 

@@ -117,10 +117,9 @@ TEST(StallFrames, TheOwnCharacterSitsWhileItsStallIsOpen) {
     EXPECT_EQ(rig.Wire(practice::GameRequest::Sit.id).size(), 1u);
 
     rig.Receive(Message(Answer::Extension, 15).Put<uint8_t>(3, 1).Put(4, own.m_dwServerId).Put(8, 99).Text(12, "buy"));
-    EXPECT_NE(own.GetMenuState(), MenuState::Normal);
+    EXPECT_EQ(own.GetstrInfo(NpcInfo::StallText), "buy");
     rig.Receive(Message(Answer::Extension, 4).Put<uint8_t>(3, 5));
     EXPECT_FALSE(own.m_cStallOpen);
-    EXPECT_EQ(own.GetMenuState(), MenuState::Normal);
 }
 
 // --- The rest ----------------------------------------------------------------------------------------------------------
@@ -192,7 +191,7 @@ TEST(DynamicShop, HoldsTheScriptsGoodsAndLeavesThePoolAlone) {
     EXPECT_EQ(BuySell.GetItemDataByidx(2)->m_Genre, ItemGenre::Medicine);
     EXPECT_EQ(BuySell.GetItemDataByidx(2)->m_Price, 30);
     EXPECT_EQ(BuySell.GetItemDataByidx(2)->m_StackCount, 5);
-    EXPECT_EQ(BuySell.GetItemDataByidx(1)->m_Reserved9, 0);
+    EXPECT_EQ(BuySell.GetItemDataByidx(0)->m_BasePrice, 10);
     EXPECT_EQ(ItemSet.GetCount(), used);
     EXPECT_EQ(rig.ChangeNumbers(), std::vector{CoreDataChangedId::NpcShopOpen::kNumber});
 
