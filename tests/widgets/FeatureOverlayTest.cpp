@@ -28,7 +28,7 @@ struct FeatureOverlayTest : testing::Test {
 
     test::Stage stage;
     CoreRig rig;
-    GlyphPictures glyphs{storage()};
+    GlyphPictures glyphs{g_GetRootPath() + "/../packaged/"};
     Ref<FeatureOverlay> overlay = FeatureOverlay::create();
 };
 
