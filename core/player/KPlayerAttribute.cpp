@@ -25,7 +25,6 @@ void KPlayer::UpdataCurData(bool keepMeridian) {
     ReCalcState(keepMeridian);
     ReCalcEquip();
     own->TakeLargerStacks();
-    own->DropEqualSpeedOverrides();
 }
 
 void KPlayer::ReCalcState(bool keepMeridian) {

@@ -77,6 +77,7 @@ bool KPlayer::s2cTradeApplyStart(PacketReader message) {
 static void StartTrade(KPlayer& player, int partnerId) {
     KItemList& items = player.m_ItemList;
     player.m_MenuState.SetState(MenuState::Trading);
+    if (player.m_Trade.m_bStarted) items.RecoverTrade();  // the last one was never decided
     player.m_Trade.Release();
     player.m_Trade.StartTrade(partnerId, items.GetEquipmentMoney(), items.Room(room_repository).Money());
     items.StartTrade();
