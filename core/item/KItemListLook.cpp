@@ -51,7 +51,7 @@ void KItemList::ShowOn(KNpc& character, EquipPart part) const {
             character.m_bRideHorse = character.m_nHorseType >= 0;
             break;
         case EquipPart::Mask:
-            if (!m_worn.maskLocked) character.m_nMaskTemplate = OwnLook(piece).value_or(piece.m_BaseAttribs[0].value1);
+            if (!m_worn.maskLocked) character.m_nMaskTemplate = piece.GetMaskTemplate();
             break;
         case EquipPart::Pifeng: character.m_nCloakType = OwnLook(piece).value_or(CloakLook(piece)); break;
         case EquipPart::Yinjian: character.m_nArmorType = OwnLook(piece).value_or(character.m_nArmorType); break;
