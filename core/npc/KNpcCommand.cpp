@@ -27,6 +27,12 @@ bool IsAtLeisure(NpcActionState state) {
     return state == Stand || state == Walk || state == Run || state == Sit || state == Idle;
 }
 
+/// A flight that is broken off would leave it hanging in the air. The height of a bird is another matter.
+void Land(KNpc& npc) {
+    using enum NpcActionState;
+    if (npc.m_nActionState == Jump || npc.m_nActionState == JumpAttack || npc.m_nActionState == Hurt) npc.m_nHeight = 0;
+}
+
 }  // namespace
 
 // --- Commands ---
@@ -147,6 +153,7 @@ void KNpc::DoStand() {
     m_nStateFrames = m_nStandFrames;
     if (m_nActionState == NpcActionState::Stand) return;
 
+    Land(*this);
     m_nActionState = NpcActionState::Stand;
     m_nStateFrame = 0;
     const MapPoint here = GetMpsPos();
@@ -169,6 +176,7 @@ void KNpc::DoSit() {
         g_pNpcPicture->SetBlur(m_nPoolIndex, false);
         m_bReady = true;
     }
+    Land(*this);
     m_nActionState = NpcActionState::Sit;
     m_nAction = NpcAction::Sit;
     m_nStateFrames = m_nSitFrames;

@@ -75,7 +75,8 @@ void KNpc::Paint() {
 }
 
 void KNpc::PaintOther() {
-    if (IsPlayer()) ClientPlayer().m_Tong.ShowOnCharacter();
+    const KPlayerTong& guild = ClientPlayer().m_Tong;
+    if (IsPlayer() && !guild.m_szName.empty()) guild.ShowOnCharacter();
     g_pNpcPicture->DrawPrimitives_NpcOther(m_nPoolIndex, m_cKind);
 }
 
