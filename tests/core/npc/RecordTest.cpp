@@ -122,3 +122,36 @@ TEST(KNpcGold, BearsALongTableOfHugeNumbers) {
     }
     EXPECT_TRUE(goblin.IsPlaced());
 }
+
+TEST(KNpcLoad, BearsARowOfAbsurdNumbers) {
+    for (const std::string number : {"0", "-1", "2147483647", "-2147483648"}) {
+        NpcRig rig([&](GameFolder& files) {
+            std::string titles = "Name", row = "odd";
+            for (const char* title : {"WalkSpeed", "RunSpeed", "AttackSpeed", "CastSpeed", "StandFrame", "WalkFrame",
+                                      "RunFrame", "DeathFrame", "CorpseIdx", "Stature", "Series", "LifeParam1"}) {
+                titles += std::string("\t") + title;
+                row += "\t" + number;
+            }
+            files.AddLoose("settings/npcs.txt", titles + "\n" + row + "\n");
+        });
+        KNpc& odd = rig.Monster();
+        const auto watch = [&] {
+            rig.Step(3);
+            odd.Paint();
+            odd.PaintBlood();
+            odd.ProcNetCommand(NPCCMD::Stand);
+        };
+        for (const NPCCMD command : {NPCCMD::Walk, NPCCMD::Run, NPCCMD::Jump, NPCCMD::Sit}) {
+            odd.SendSerCommand(command, 5500, 10700);
+            watch();
+        }
+        for (int skill = 1; skill <= kLastSkill; skill++) {
+            rig.Cast(odd, skill, 5400, 10800);
+            watch();
+        }
+        EXPECT_TRUE(odd.IsPlaced()) << number;
+        odd.ProcNetCommand(NPCCMD::Death);
+        rig.Step(3);
+        ExpectCellsInOrder();
+    }
+}
