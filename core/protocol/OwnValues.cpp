@@ -86,17 +86,11 @@ bool s2cSyncAllSkill(PacketReader in) {
     return true;
 }
 
-/// A number beyond all reason has 16 bits and something else above them.
-int SkillPoints(int32_t word) {
-    constexpr int32_t kMost = 60000;
-    return std::max<int>(word > kMost ? static_cast<int16_t>(word) : word, 0);
-}
-
 bool s2cGetSkillLevel(PacketReader in) {
     const int skill = in.i32(), level = in.i32(), addedPoints = in.i32(), experience = in.i32();
     KNpc* const own = OwnNpc();
     if (!own || level > kMaxSkillLevel) return true;
-    ClientPlayer().m_nSkillPoints = SkillPoints(in.at(21).i32());
+    ClientPlayer().m_nSkillPoints = UnspentPoints(in.at(21).i32());
 
     KSkillList& skills = own->m_SkillList;
     int slot = skills.FindSame(skill);

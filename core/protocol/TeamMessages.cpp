@@ -84,7 +84,7 @@ static bool s2cApplyCreateTeamFalse(PacketReader in) {
 static bool s2cSetTeamState(PacketReader in) {
     const uint8_t form = in.u8(), open = in.u8();
     if (!in.ok()) return false;
-    if (form != 0 || !OwnPart().IsCaptain()) return AskForWholeParty();
+    if (form != 0 || open > 1 || !OwnPart().IsCaptain()) return AskForWholeParty();
 
     OwnPart().ReleaseList();
     open ? g_Team.SetTeamOpen() : g_Team.SetTeamClose();

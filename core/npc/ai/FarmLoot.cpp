@@ -5,6 +5,7 @@
 #include "core/npc/KNpc.h"
 #include "core/npc/ai/CellSearch.h"
 #include "core/npc/ai/Pursuit.h"
+#include "core/player/Pickup.h"
 #include "core/world/KObj.h"
 #include "core/world/KSubWorld.h"
 
@@ -71,7 +72,7 @@ bool AutoMovePickUp(KNpc& npc, Loot loot, int radius) {
     const int tries = std::exchange(counter, WrapAdd(counter, 1));
     const bool tooLong = tries > 0 && tries % (int64_t{farming.pickupRetrySeconds} * kFramesPerSecond) == 0;
     if (tooLong) Abandon(npc, object, "Assistant:原地打转,执行取消捡取!");
-    if (DistanceSquare(npc.GetMpsPos(), point) > kPickupReachSquare) return !tooLong;
+    if (DistanceSquare(npc.GetMpsPos(), point) > kPickupReachSquared) return !tooLong;
 
     farming.pickupCounters = {};
     loot.kind == PickupKind::Money ? player.CheckObject(loot.object) : player.PickUpItem(loot.object, npc.m_nPoolIndex);

@@ -5,6 +5,7 @@
 #include "core/npc/ai/Pursuit.h"
 #include "core/npc/ai/ZqSkillCast.h"
 #include "core/player/PersonInteraction.h"
+#include "core/player/Pickup.h"
 #include "core/ports/AssistantPort.h"
 #include "core/send/Senders.h"
 #include "core/world/KNpcSet.h"
@@ -74,6 +75,6 @@ void KNpcAI::FollowObject(int object) {
     KNpc& follower = Npc[m_nIndex];
     if (follower.IsDead())
         follower.m_nObjectTarget = 0;
-    else if (DistanceSquare(follower.GetMpsPos(), Object_[object].GetMpsPos()) <= kPickupReachSquare)
+    else if (DistanceSquare(follower.GetMpsPos(), Object_[object].GetMpsPos()) <= kPickupReachSquared)
         ClientPlayer().CheckObject(object);
 }

@@ -8,7 +8,6 @@ class KNpc;
 // What following, the attack button and farming have in common.
 
 inline constexpr int kReachMargin = 20;  ///< map pixels: a character closes in so much further than its skill needs
-inline constexpr int kPickupReachSquare = 3968;  ///< below 63 pixels
 
 /// Asks the server for a walk, or a run if the player has chosen so. The character moves when the server answers.
 void AskToMove(MapPoint);

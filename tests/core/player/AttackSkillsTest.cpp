@@ -1,7 +1,7 @@
-#include "base/ZqCharacterProfile.h"
-#include "base/data/KIniFile.h"
 #include "base/file/Path.h"
 #include "core/player/AttackSkills.h"
+#include "core/ports/NpcPicturePort.h"
+#include "core/world/KNpcSet.h"
 #include "core/world/KSubWorld.h"
 #include "tests/core/player/PlayerTest.h"
 
@@ -196,6 +196,33 @@ TEST_F(Pointer, AHeldButtonCastsItsSkillAtWhatIsUnderIt) {
     EXPECT_EQ(std::tuple(own.m_nCmdKind, own.m_nCmdParam1, own.m_nCmdParam3),
               std::tuple(NPCCMD::Skill, +kStrike, goblin));
     EXPECT_EQ(rig.Wire(Request::Skill.id).size(), 1u);
+
+    player.OnButtonUp(1);
+    own.SendSerCommand(NPCCMD::None);
+    player.OnButtonMove(Over(90).x, Over(90).y, 1);
+    EXPECT_EQ(own.m_nCmdKind, NPCCMD::None);
+}
+
+TEST_F(Pointer, TheLeftButtonFirstThrowsAwayWhatIsHeld) {
+    Give({}, {pos_hand});
+    player.OnButtonDown(Over(90).x, Over(90).y, 0);
+    EXPECT_EQ(rig.wire, Messages{{Request::ThrowAwayItem.id}});
+}
+
+TEST_F(Pointer, ASelectedPersonShowsTheNamePlateWhileNamesAreShown) {
+    struct Picture : NpcPicturePort {
+        std::vector<int> plates;
+        void DrawPrimitives_NpcOther(int npc, NPCKIND) override { plates.push_back(npc); }
+    };
+    const auto& picture = rig.Plug<Picture>(g_pNpcPicture);
+    const int bob = MeetPlayer(kBob, "Bob"), goblin = MeetGoblin(90);
+    for (const bool names : {false, true})
+        for (const int selected : {bob, goblin, 0}) {
+            NpcSet.SetShowNameFlag(names);
+            player.m_nSelectedNpc = selected;
+            player.DrawSelectInfo();
+        }
+    EXPECT_EQ(picture.plates, std::vector{bob});
 }
 
 TEST_F(Pointer, TheCharacterTurnsOnTheSpotButNotOnTheWay) {

@@ -137,6 +137,8 @@ TEST_F(Party, WhatDoesNotFitAsksForTheWholePicture) {
     for (const Message& asMember :
          {Team(kState, 5), Team(kApplication, 8), NewCaptain(kAnn, kCid), NewCaptain(kCid, kBob)})
         expectAsks(asMember);
+    rig.Receive(NewCaptain(kAnn, kBob));
+    expectAsks(Team(kState, 5).Put<uint8_t>(4, 2));
 }
 
 TEST_F(Party, OnlyTheCaptainCommands) {

@@ -135,6 +135,7 @@ TEST_F(Pickups, AFullBagRefusesAndTheThirtiethTimeAutomaticPlayGivesUp) {
     player.PickUpObj(object);
     EXPECT_EQ(rig.SystemMessages(),
               (Lines{TEncodeText(DamagedTexts::kObjectLeavesItems), TEncodeText(DamagedTexts::kObjectBagFull)}));
+    player.ApplyRoomInfo(-1);  // says nothing
     EXPECT_TRUE(player.m_bBagFull);
     EXPECT_EQ(std::tuple(Object_[object].m_dwOwnerId, Object_[object].m_nProtectFrames), std::tuple(kAnn, 10800));
     EXPECT_EQ(Requests(), 0u);
