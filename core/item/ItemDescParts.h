@@ -4,9 +4,7 @@
 
 #include <string>
 
-// The blocks of an item's description, in their order. Each is empty where the item has nothing to say there.
-
-// KItemDesc.cpp has those of the head and the foot.
+// The blocks from which KItem::GetDesc puts a description together. Each is empty where the item has nothing to say.
 
 // GoodsDesc.cpp
 std::string DescribeQuestItem(const KItem&);

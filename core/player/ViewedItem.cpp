@@ -1,6 +1,5 @@
 #include "core/player/ViewedItem.h"
 
-#include "core/npc/KNpc.h"
 #include "core/world/KNpcSet.h"
 
 ViewedItem ViewedItem::Read(PacketReader& in) {
@@ -21,6 +20,5 @@ ViewedItem ViewedItem::Read(PacketReader& in) {
 
 KUiPlayerItem ViewedPlayer(uint32_t npcId) {
     const int index = NpcSet.SearchID(npcId);
-    if (index == 0) return {.name = {}, .id = npcId};
-    return {Npc[index].m_szName.substr(0, KUiPlayerItem::kLongestName), npcId, index, Npc[index].GetMenuState()};
+    return index != 0 ? KNpcSet::PlayerItemOf(index) : KUiPlayerItem{.name = {}, .id = npcId};
 }
