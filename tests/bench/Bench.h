@@ -6,6 +6,8 @@
 /// Two pieces of work that achieve the same, or of which one does what the other can't do without.
 struct BenchPair {
     std::function<void()> subject, against;
+    /// Untimed, before each turn: for two that work on the same state.
+    std::function<void()> beforeSubject = [] {}, beforeAgainst = [] {};
 };
 
 /// One measured pair. Define it as a static object in a file of this folder, and the program finds it:

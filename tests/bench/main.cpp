@@ -45,11 +45,16 @@ static int repetitions(const std::function<void()>& work) {
 static std::pair<Seconds, Seconds> measure(const BenchPair& pair) {
     constexpr Seconds kPatience(1);
     constexpr int kFewestRounds = 5;
-    const int times = repetitions(pair.subject), timesAgainst = repetitions(pair.against);
+    pair.beforeSubject();
+    const int times = repetitions(pair.subject);
+    pair.beforeAgainst();
+    const int timesAgainst = repetitions(pair.against);
     Seconds subject(std::numeric_limits<double>::max()), against = subject;
     const auto start = std::chrono::steady_clock::now();
     for (int round = 0; round < kFewestRounds || std::chrono::steady_clock::now() - start < kPatience; round++) {
+        pair.beforeSubject();
         subject = std::min(subject, timeOf(pair.subject, times) / times);
+        pair.beforeAgainst();
         against = std::min(against, timeOf(pair.against, timesAgainst) / timesAgainst);
     }
     return {subject, against};
@@ -68,7 +73,7 @@ int main(int count, char** arguments) {
         if (!wanted(entry.name)) continue;
         const auto [subject, against] = measure(entry.prepare());
         const double ratio = subject / against;
-        printf("%-64s %12.2f %12.2f %7.2f %7.2f%s\n", entry.name.c_str(), subject.count() * 1e6, against.count() * 1e6,
+        printf("%-64s %12.2f %12.2f %7.3f %7.3f%s\n", entry.name.c_str(), subject.count() * 1e6, against.count() * 1e6,
                ratio, entry.most, ratio > entry.most ? "  too slow" : "");
         fflush(stdout);
         groups[entry.name.substr(0, entry.name.find(':'))].push_back(ratio);
