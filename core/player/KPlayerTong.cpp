@@ -5,14 +5,12 @@
 #include "core/changes/CoreDataChanged.h"
 #include "core/changes/PlayerChanges.h"
 #include "core/changes/TongChanges.h"
-#include "core/npc/KNpc.h"
 #include "core/player/KPlayer.h"
+#include "core/protocol/Characters.h"
 #include "core/shell/SystemMessage.h"
 #include "net/PacketReader.h"
 
 using namespace CoreDataChangedId;
-
-static std::string OwnName() { return OwnNpc() ? OwnNpc()->m_szName : std::string(); }
 
 /// Founding or joining a guild sets both camps, in a party too.
 static void SetBothCamps(int camp) {
@@ -82,8 +80,8 @@ void KPlayerTong::Leave() {
     constexpr int kLeft = 3;
     if (m_bInTong) {
         m_bInTong = false;
-        CoreDataChanged(
-            TongRefresh{{.name = OwnName().substr(0, 31), .kind = kLeft, .valueA = static_cast<int>(m_nFigure)}});
+        CoreDataChanged(TongRefresh{
+            {.name = std::string(OwnName().substr(0, 31)), .kind = kLeft, .valueA = static_cast<int>(m_nFigure)}});
         ShowSystemMessage(strCoreInfo["MSG_TONG_NOT_JOIN"]);
         GiveCampToCharacter(static_cast<int>(NpcCamp::Free));
     }

@@ -8,7 +8,9 @@
 #include "net/MessageSizes.h"
 #include "net/PayloadReader.h"
 
+#include <algorithm>
 #include <array>
+#include <bitset>
 #include <cassert>
 
 namespace KProtocolProcess {
@@ -38,6 +40,13 @@ static size_t LengthOf(std::span<const uint8_t> message) {
     return std::max<size_t>(PacketReader(message).skip(1).u16() + 1, kHead);
 }
 
+/// Once for each id: a server that has a layout wrong has it wrong many times a second.
+static void ReportShort(uint8_t id) {
+    static std::bitset<256> s_reported;
+    if (!s_reported[id]) engine::log(engine::LogLevel::Warning, "protocol", t_sprintf("message %d is too short", id));
+    s_reported[id] = true;
+}
+
 void ProcessNetMsg(std::span<const uint8_t> message) {
     static const Handlers kHandlers = CollectHandlers();
     if (IsWager(message)) return g_pMarket->ReceiveWager(message);
@@ -50,8 +59,7 @@ void ProcessNetMsg(std::span<const uint8_t> message) {
     ZqAutoServerFeedback::Receive();
 
     const size_t length = LengthOf(message);
-    if (length > message.size() || !handler(PacketReader(message.first(length)).skip(1)))
-        engine::log(engine::LogLevel::Warning, "protocol", t_sprintf("message %d is too short", message[0]));
+    if (length > message.size() || !handler(PacketReader(message.first(length)).skip(1))) ReportShort(message[0]);
 }
 
 }  // namespace KProtocolProcess
