@@ -68,7 +68,7 @@ public:
     ItemGenre m_Genre = ItemGenre::Equipment;
     int m_DetailType = 0;  ///< of equipment an EquipmentKind, of medicine a MedicineKind
     int m_ParticularType = 0;
-    int m_TableColumn6 = 0;  ///< the kind value: which ground object shows it
+    int m_TableColumn6 = 0;  ///< the kind value by which the assistant sorts loot
     int m_Level = 0;
     int m_Series = 0;     ///< 0 metal, 1 wood, 2 water, 3 fire, 4 earth; -1 none
     int m_PoolIndex = 0;  ///< 0: free
@@ -89,7 +89,7 @@ public:
     int m_BasePrice = 0;  ///< price in the special currency
     int m_StallPrice = 0;
     uint8_t m_StallCurrency = 0;  ///< price kind: of a stall price 0 money, 2 xu, 4 knb; of goods the currency kind
-    int m_Reserved9 = 0;          ///< price-set flag: shop windows list only goods that have it
+    int m_Reserved9 = 0;          ///< price-set flag, which the shop windows read
 
     // What may be done with it
     bool m_Usable = false;         ///< off when expired or worn down

@@ -123,7 +123,7 @@ int KItemSet::AddCilentItem(const ItemRecipe& recipe) {
 
 int KItemSet::AddOther(const ItemRecipe& recipe) { return AddByGenre(recipe, &KItemGenerator::Gen_EquipmentRong); }
 
-/// Some servers count gold rows from 0 and some from 1: the particular type tells which row was meant.
+/// An index may be one too low; the particular type tells. The piece keeps the gold id of the index that was sent.
 static void GenerateExpectedGold(const ItemRecipe& recipe, KItem& item) {
     const auto* row = ItemGen.Tables().GetGoldItemRecord(recipe.detail);
     const auto* next = row ? ItemGen.Tables().GetGoldItemRecord(recipe.detail + 1) : nullptr;

@@ -88,7 +88,7 @@ static void StoreServerWords(KItem& item, const ITEM_SYNC& sync) {
     constexpr uint16_t kFirstLockMark = 0xFFFD;
     item.m_ID = sync.id;
     item.m_Usable = sync.recipe.genre == ItemGenre::Equipment || sync.kind != GenerationKind::Gold;
-    item.m_Maker = "system";
+    item.m_Maker = KItem::kSystemMaker;
     item.m_Series = sync.recipe.series;
     item.m_Level = sync.recipe.level;
     item.m_StallPrice = sync.stallPrice;
