@@ -3,12 +3,13 @@
 #include "base/ClientState.h"
 #include "base/common/KRandom.h"
 #include "base/data/KIniFile.h"
+#include "core/shell/KCoreShell.h"
 #include "engine/app/Alert.h"
 #include "engine/app/App.h"
 #include "engine/io/Files.h"
 #include "engine/sound/Sound.h"
+#include "game/KClientCallback.h"
 #include "net/CGameClient.h"
-#include "startup/CoreStart.h"
 #include "startup/LoginBackdrop.h"
 #include "startup/Scenes.h"
 #include "startup/SprButton.h"
@@ -17,6 +18,7 @@
 
 #include <algorithm>
 #include <iterator>
+#include <utility>
 #include <vector>
 
 engine::Scene* FrontScene() { return engine::Scene::create(Klogin_f_VN::create()); }
@@ -25,6 +27,15 @@ void ReturnToFront() {
     nNativePlaceId = -1;
     LeaveServers();
     engine::app().show(FrontScene());
+}
+
+/// Once in a process: the player comes back to this scene after each game.
+static void StartCore() {
+    if (std::exchange(nIsGaldInit, true)) return;
+    g_pCoreShell = CoreGetShell();
+    const engine::Size view = engine::screen().visible.size;
+    g_pCoreShell->SetRepresentAreaSize(static_cast<int>(view.width), static_cast<int>(view.height));
+    g_pCoreShell->SetCallDataChangedNofify(&g_ClientCallback);
 }
 
 bool Klogin_f_VN::init() {
