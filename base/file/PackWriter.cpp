@@ -52,6 +52,14 @@ bool PackWriter::AddSplitSprite(std::string_view gamePath, std::string_view byte
                     kSplitSprite | static_cast<uint8_t>(method));
 }
 
+void PackWriter::AddAll(const PackWriter& other) {
+    for (XPackIndexEntry entry : other.m_index) {
+        entry.offset += static_cast<uint32_t>(m_data.size());
+        m_index.push_back(entry);
+    }
+    m_data.insert(m_data.end(), other.m_data.begin(), other.m_data.end());
+}
+
 bool PackWriter::AddEntry(std::string_view gamePath, size_t size, std::string_view stored, uint8_t method) {
     if (size > kLargestElement || stored.size() > kLargestStored) return false;
     m_index.push_back({.id = g_FileName2Id("\\" + g_GetPackPath(gamePath)),

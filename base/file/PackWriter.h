@@ -15,6 +15,8 @@ public:
     /// Packs each frame by itself, so that a large sprite need not be read whole. False: no sprite, or too large.
     bool AddSplitSprite(std::string_view gamePath, std::string_view sprite, PackMethod method = PackMethod::Nrv2b);
 
+    void AddAll(const PackWriter& other);  ///< its elements, packed as they are
+
     engine::Bytes Finish() const;
 
 private:

@@ -1,11 +1,26 @@
 #pragma once
 
+#include <functional>
+#include <string>
+#include <vector>
+
 class WorldFiles;
 
-// What the sample world is made of. Each function adds one group of files; they may run side by side.
+using Task = std::function<void(WorldFiles&)>;
+
+/// Files that are made together, and again only when one of their sources has changed. A pack belongs to one group.
+struct Group {
+    std::string name;
+    /// Files and folders in "sample/world/". What they include counts too, and so does a file that no group names.
+    std::vector<std::string> sources;
+    std::vector<Task> tasks;  ///< they run side by side
+};
+
+/// What the sample world is made of, in the order in which the work begins: what takes longest comes first.
+std::vector<Group> AllGroups();
 
 void MakeTexts(WorldFiles& files);   ///< tables, layouts and dictionaries
-void MakeSounds(WorldFiles& files);  ///< and the music
+void MakeSounds(WorldFiles& files);  ///< of the interface, and all music
 void MakeFonts(WorldFiles& files);
 void MakeGlyphAtlases(WorldFiles& files, int size);  ///< letters as pictures, of 12, 14 or 16 pixels
 

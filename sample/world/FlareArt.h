@@ -2,9 +2,31 @@
 
 #include "engine/draw/ImageFile.h"
 
+#include <map>
 #include <string>
 #include <string_view>
+#include <vector>
 
-/// The free art of the package flare-game, by file names below its main folder.
+// The free art of the package flare-game, by file names below its main folder. For any thread; what is missing throws.
+
 std::string FlareFile(std::string_view name);
-engine::Image FlarePicture(std::string_view name);
+const engine::Image& FlarePicture(std::string_view name);  ///< decoded once
+
+/// A line of one of the package's texts: "key=value". A line without "=" has only a value.
+struct FlareLine {
+    std::string key, value;
+
+    std::vector<int> Numbers() const;  ///< all whole numbers in the value
+};
+std::vector<FlareLine> FlareLines(std::string_view name);
+
+/// A part of a picture, brightened: the art is dark.
+engine::Image BrightPart(const engine::Image& picture, int x, int y, int width, int height);
+
+struct FlareTile {
+    std::vector<engine::Image> frames;  ///< brightened; more than one where the tile is animated
+    int middleX, middleY;               ///< the point of the picture that lies on the middle of its tile
+    int interval = 0;                   ///< milliseconds a frame
+};
+using FlareTiles = std::map<int, FlareTile>;     ///< by the numbers that maps use
+FlareTiles FlareTileSet(std::string_view name);  ///< "tilesetdefs/tileset_cave.txt"

@@ -24,10 +24,11 @@ void MakeSounds(WorldFiles& files) {
                    engine::readFile(FlareFile(std::string("soundfx/") + source + ".ogg")));
 
     // The client takes music by these names only; what is inside decides how it is read.
-    constexpr SoundSource kMusic[] = {{"music001.mp3", "title_theme"},
-                                      {"music002.mp3", "magical_theme"},
-                                      {"music003.mp3", "safe_room_theme"},
-                                      {"start.mp3", "dungeon_theme"}};
+    constexpr SoundSource kMusic[] = {
+        {"music001.mp3", "title_theme"}, {"music002.mp3", "magical_theme"}, {"music003.mp3", "safe_room_theme"},
+        {"start.mp3", "dungeon_theme"},  {"village.mp3", "town_theme"},     {"field.mp3", "overworld_theme"},
+        {"mine.mp3", "cave_theme"},
+    };
     std::string list;
     for (const auto& [name, source] : kMusic) {
         files.Publish(std::string("music/") + name,

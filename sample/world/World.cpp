@@ -1,55 +1,20 @@
 #include "sample/world/World.h"
 
-#include "sample/world/Contents.h"
+#include "sample/world/Origins.h"
+#include "sample/world/Parallel.h"
 #include "sample/world/WorldFiles.h"
 
-#include <algorithm>
-#include <atomic>
+#include <deque>
 #include <fcntl.h>
 #include <filesystem>
 #include <fstream>
-#include <functional>
-#include <future>
-#include <initializer_list>
 #include <stdexcept>
 #include <sys/file.h>
-#include <thread>
 #include <unistd.h>
 
+// Each group has a folder below "groups/", with its files and its origin. The world's own files are links to those.
+
 namespace fs = std::filesystem;
-
-using Task = std::function<void(WorldFiles&)>;
-
-/// Runs the tasks on all processors; the first failure is thrown once all have ended.
-static void RunAll(const std::vector<Task>& tasks, WorldFiles& files) {
-    std::atomic<size_t> next = 0;
-    std::vector<std::future<void>> workers;
-    for (unsigned i = 0; i < std::max(1u, std::thread::hardware_concurrency()); i++)
-        workers.push_back(std::async(std::launch::async, [&] {
-            for (size_t task; (task = next++) < tasks.size();) tasks[task](files);
-        }));
-    for (auto& worker : workers) worker.wait();
-    for (auto& worker : workers) worker.get();
-}
-
-static std::vector<fs::path> FilesBelow(const std::string& folder) {
-    std::vector<fs::path> files;
-    for (const auto& entry : fs::recursive_directory_iterator(folder))
-        if (entry.is_regular_file()) files.push_back(entry.path());
-    std::ranges::sort(files);
-    return files;
-}
-
-/// Tells all that a world is made from: the texts, the code here, and that which writes encodings, packs and sprites.
-static std::string Origin() {
-    std::string origin;
-    for (const char* part : {"/sample/world", "/base/file", "/base/text"})
-        for (const fs::path& file : FilesBelow(std::string(SOURCE_FOLDER) + part))
-            origin += fs::relative(file, SOURCE_FOLDER).string() + " " +
-                      std::to_string(std::hash<std::string_view>()(engine::asText(engine::readFile(file.string())))) +
-                      "\n";
-    return origin;
-}
 
 /// Keeps others who want the same world waiting until it is there.
 class FolderLock {
@@ -66,24 +31,52 @@ private:
     int m_file;
 };
 
-/// In the order in which they begin: what takes longest comes first.
-static std::vector<Task> AllTasks() {
-    std::vector<Task> tasks = {MakeDecorations, MakePlaces};
-    const auto addEach = [&](std::initializer_list<int> numbers, void (*make)(WorldFiles&, int)) {
-        for (const int number : numbers) tasks.push_back([=](WorldFiles& files) { make(files, number); });
-    };
-    addEach({0, 1, 2, 3, 4}, MakeRoles);
-    addEach({0, 1, 2}, MakeLoaderPicture);
-    addEach({0, 1}, MakeBackground);
-    addEach({12, 14, 16}, MakeGlyphAtlases);
-    tasks.insert(tasks.end(), {MakeBoards, MakeButtons, MakeUpdatePictures, MakeFonts, MakeSounds, MakeTexts});
-    return tasks;
+static bool IsMadeFrom(const fs::path& folder, const std::string& origin) {
+    return engine::asText(engine::readFile(folder / "origin")) == origin;
 }
 
-void MakeWorld(const std::string& folder) {
+static void LinkFiles(const fs::path& from, const fs::path& to) {
+    if (fs::exists(from)) fs::copy(from, to, fs::copy_options::recursive | fs::copy_options::create_hard_links);
+}
+
+static void MakeGroups(const std::vector<const Group*>& groups, const fs::path& folder) {
+    std::deque<WorldFiles> files;
+    std::vector<std::pair<const Task*, WorldFiles*>> work;
+    for (const Group* group : groups) {
+        files.emplace_back(folder / group->name);
+        for (const Task& task : group->tasks) work.emplace_back(&task, &files.back());
+    }
+    InParallel(work.size(), [&](size_t i) { (*work[i].first)(*work[i].second); });
+    InParallel(files.size(), [&](size_t i) { files[i].WritePacks(); });
+}
+
+/// Fills the folder `next`, with as much of the world `last` as still holds.
+static void MakeNext(const fs::path& next, const fs::path& last, const std::vector<Group>& groups,
+                     const std::vector<std::string>& origins) {
+    std::vector<const Group*> changed;
+    for (size_t i = 0; i < groups.size(); i++) {
+        const auto own = fs::path("groups") / groups[i].name;
+        fs::create_directories(next / own);
+        if (IsMadeFrom(last / own, origins[i])) {
+            LinkFiles(last / own, next / own);
+        } else {
+            std::ofstream(next / own / "origin") << origins[i];
+            changed.push_back(&groups[i]);
+        }
+    }
+    MakeGroups(changed, next / "groups");
+    for (const Group& group : groups)  // fails where two groups have a file or a pack of one name
+        for (const char* part : {"assets", "update", "server"})
+            LinkFiles(next / "groups" / group.name / part, next / part);
+    WorldFiles(next).ListPacks();
+}
+
+void MakeWorld(const std::string& folder, const std::vector<Group>& groups, const std::string& root) {
     const FolderLock lock(folder);
-    const std::string origin = Origin();
-    if (engine::asText(engine::readFile(folder + "/origin")) == origin) return;
+    const auto origins = Origins(groups, root);
+    std::string whole;
+    for (size_t i = 0; i < groups.size(); i++) whole += groups[i].name + ": " + origins[i];
+    if (IsMadeFrom(folder, whole)) return;
     if (fs::exists(folder) && !fs::is_empty(folder) && !fs::exists(folder + "/origin"))
         throw std::runtime_error(folder + " holds something else");
 
@@ -91,11 +84,11 @@ void MakeWorld(const std::string& folder) {
     const std::string next = folder + ".next", last = folder + ".last";
     fs::remove_all(next);
     fs::remove_all(last);
-    WorldFiles files(next);
-    RunAll(AllTasks(), files);
-    files.Finish();
-    std::ofstream(next + "/origin") << origin;
+    MakeNext(next, folder, groups, origins);
+    std::ofstream(next + "/origin") << whole;
     if (fs::exists(folder)) fs::rename(folder, last);
     fs::rename(next, folder);
     fs::remove_all(last);
 }
+
+void MakeWorld(const std::string& folder) { MakeWorld(folder, AllGroups(), SOURCE_FOLDER); }

@@ -5,8 +5,8 @@
 
 #include <filesystem>
 #include <fstream>
-#include <future>
 #include <openssl/evp.h>
+#include <set>
 #include <stdexcept>
 
 static std::string Sha256(const engine::Bytes& bytes) {
@@ -30,21 +30,39 @@ void WorldFiles::Write(const std::string& name, const engine::Bytes& bytes) {
     if (!file.flush()) throw std::runtime_error("cannot write " + path.string());
 }
 
-void WorldFiles::Pack(const std::string& pack, const std::string& gamePath, engine::Bytes bytes) {
-    if (bytes.empty()) throw std::runtime_error("empty: " + gamePath);
-    std::lock_guard lock(m_lock);
-    m_packs[pack][gamePath] = std::move(bytes);
+void WorldFiles::Pack(const std::string& pack, const std::string& gamePath, const engine::Bytes& bytes) {
+    PackWriter element;
+    if (bytes.empty() || !element.Add(gamePath, engine::asText(bytes)))
+        throw std::runtime_error("empty or too large: " + gamePath);
+    Keep(pack, gamePath, std::move(element));
 }
 
-void WorldFiles::Finish() {
-    std::map<std::string, std::future<engine::Bytes>> archives;
-    for (const auto& [pack, elements] : m_packs)
-        archives[pack] = std::async(std::launch::async, [&elements] {
-            PackWriter writer;
-            for (const auto& [path, bytes] : elements)
-                if (!writer.Add(path, engine::asText(bytes))) throw std::runtime_error("too large: " + path);
-            return writer.Finish();
-        });
+void WorldFiles::PackSplit(const std::string& pack, const std::string& gamePath, const engine::Bytes& sprite) {
+    PackWriter element;
+    if (!element.AddSplitSprite(gamePath, engine::asText(sprite)))
+        throw std::runtime_error("no sprite or too large: " + gamePath);
+    Keep(pack, gamePath, std::move(element));
+}
+
+void WorldFiles::Keep(const std::string& pack, const std::string& gamePath, PackWriter element) {
+    std::lock_guard lock(m_lock);
+    m_packs[pack][gamePath] = std::move(element);
+}
+
+void WorldFiles::WritePacks() {
+    for (const auto& [pack, elements] : m_packs) {
+        PackWriter writer;
+        for (const auto& [path, element] : elements) writer.AddAll(element);
+        const engine::Bytes archive = writer.Finish();
+        Publish("data/" + pack, archive);
+        if (pack == "uisetting.pak" || pack == "script.pak") Package(pack, archive);  // the client's first packs
+    }
+}
+
+void WorldFiles::ListPacks() {
+    std::set<std::filesystem::path> archives;
+    for (const auto& entry : std::filesystem::directory_iterator(m_folder + "/update/data"))
+        if (entry.path().extension() == ".pak") archives.insert(entry.path());
 
     // The client asks the address of its settings first. This one must be there for a start without a server; in the published
     // manifest the practice server puts the address at which it listens.
@@ -53,10 +71,9 @@ void WorldFiles::Finish() {
     manifest.WriteString("Package", "down", "127.0.0.1:8011");
     list.WriteInteger("list", "count", static_cast<int>(archives.size()));
     int number = 0;
-    for (auto& [pack, archive] : archives) {
-        const engine::Bytes bytes = archive.get();
-        Publish("data/" + pack, bytes);
-        if (pack == "uisetting.pak" || pack == "script.pak") Package(pack, bytes);  // the client's first packs
+    for (const auto& archive : archives) {
+        const engine::Bytes bytes = engine::readFile(archive);
+        const std::string pack = archive.filename();
         const std::string key = "pak_" + std::to_string(number);
         manifest.WriteString("Package", std::to_string(number++), pack);
         list.WriteString("list", key, "data/" + pack);

@@ -1,0 +1,24 @@
+#include "sample/world/Contents.h"
+
+#include <initializer_list>
+
+/// A task for each of the numbers, and then the others.
+static std::vector<Task> Each(void (*make)(WorldFiles&, int), std::initializer_list<int> numbers,
+                              const std::vector<Task>& others = {}) {
+    std::vector<Task> tasks;
+    for (const int number : numbers) tasks.push_back([=](WorldFiles& files) { make(files, number); });
+    tasks.insert(tasks.end(), others.begin(), others.end());
+    return tasks;
+}
+
+std::vector<Group> AllGroups() {
+    return {
+        {"controls", {"Decorations.cpp", "Boards.cpp", "Buttons.cpp"}, {MakeDecorations, MakeBoards, MakeButtons}},
+        {"roles", {"Roles.cpp"}, Each(MakeRoles, {0, 1, 2, 3, 4})},
+        {"scenes", {"Backgrounds.cpp"}, Each(MakeBackground, {0, 1}, {MakePlaces})},
+        {"update", {"UpdateScreen.cpp"}, Each(MakeLoaderPicture, {0, 1, 2}, {MakeUpdatePictures})},
+        {"fonts", {"GlyphAtlas.cpp", "Fonts.cpp"}, Each(MakeGlyphAtlases, {12, 14, 16}, {MakeFonts})},
+        {"sounds", {"Sounds.cpp"}, {MakeSounds}},
+        {"texts", {"Texts.cpp", "texts/game", "texts/packaged", "texts/server"}, {MakeTexts}},
+    };
+}
