@@ -4,10 +4,10 @@
 #include "core/protocol/KProtocolProcess.h"
 #include "core/protocol/ServerFeedback.h"
 #include "tests/core/Allocations.h"
+#include "tests/core/Consistency.h"
 #include "tests/core/ItemServer.h"
 #include "tests/core/protocol/InWorld.h"
 
-#include <map>
 #include <random>
 #include <set>
 
@@ -106,20 +106,6 @@ private:
     std::mt19937 m_random{9};
 };
 
-void ExpectEachCharacterInItsCell() {
-    for (int slot = 0; slot < kRegionSlots; slot++) {
-        const KRegion& region = SubWorld.m_Region[slot];
-        std::map<int, int> holders;  // by cell
-        for (int index = 1; index < kMaxNpc; index++) {
-            const Place& place = Npc[index].m_Place;
-            ASSERT_EQ(region.HasNpc(index), place.region == slot) << index;
-            if (region.NpcHoldsCell(index)) holders[place.row * kRegionColumns + place.column]++;
-        }
-        for (int cell = 0; cell < kRegionCells; cell++)
-            ASSERT_EQ(region.GetRef(cell % kRegionColumns, cell / kRegionColumns, MOVE_OBJ_KIND::Npc), holders[cell]);
-    }
-}
-
 }  // namespace
 
 TEST_F(Dispatch, DamagedMessagesLeaveTheWorldWhole) {
@@ -134,7 +120,7 @@ TEST_F(Dispatch, DamagedMessagesLeaveTheWorldWhole) {
             ProcessNetMsg(noise.Message(id));
             if (noise.Below(4) == 0) rig.Step();
         }
-        ExpectEachCharacterInItsCell();
+        ASSERT_TRUE(WorldIsConsistent()) << round;
         g_cViewItem.DeleteAll();  // the views hold pool records of their own
         g_cSellItem.DeleteAll();
         ASSERT_EQ(InconsistenciesOfItemList(), "") << round;
