@@ -74,7 +74,7 @@ String* newString(lua_State* L, std::string_view text) {
     const uint32_t inPool = poolHash(text, hash);
     if (String* known = findInPool(L, text, inPool)) return known;
     String* string = draftString(L, text.size());
-    std::memcpy(string->data(), text.data(), text.size());
+    text.copy(string->data(), text.size());
     string->hash = hash;
     string->poolHash = inPool;
     L->strings.add(string);

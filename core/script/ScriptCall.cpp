@@ -32,7 +32,7 @@ std::optional<std::string_view> TextArg(lua_State* L, int n) {
 
 void PushResult(lua_State* L, std::string_view text) {
     text = UpToZero(text);
-    lua_pushlstring(L, text.empty() ? "" : text.data(), text.size());
+    lua_pushlstring(L, text.data(), text.size());
 }
 
 void PushResult(lua_State* L, std::span<const int> table) {
