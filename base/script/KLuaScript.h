@@ -78,6 +78,7 @@ public:
     void SetGlobalName(const char* name);  ///< pops the top value into a global
     int GetStackSpace() const;             ///< free places on the stack
     void SetScriptName(std::string name) { m_name = std::move(name); }
+    const std::string& GetScriptName() const { return m_name; }
 
     lua_State* State() const;  ///< the interpreter, for what is not offered here; null after Exit
 

@@ -11,26 +11,10 @@
 #include <iostream>
 #include <utility>
 
-namespace {
-
-/// A script named by its path. While this lives, the dialogs that are opened are answered to that script.
-class NamedScript {
-public:
-    NamedScript(KPlayer& player, std::string_view path)
-        : m_dialog(player.m_Dialog), m_outer(std::exchange(m_dialog.runningScript, Lowered(path))) {}
-    ~NamedScript() { m_dialog.runningScript = std::move(m_outer); }
-
-    uint32_t Id() const { return g_FileName2Id(m_dialog.runningScript); }
-
-private:
-    static std::string Lowered(std::string_view path) { return g_StrLower(std::string(path.substr(0, kLongestPath))); }
-    static constexpr size_t kLongestPath = 127;
-
-    ScriptDialog& m_dialog;
-    std::string m_outer;
-};
-
-}  // namespace
+static uint32_t ScriptId(std::string_view path) {
+    constexpr size_t kLongestPath = 127;
+    return g_FileName2Id(g_StrLower(std::string(path.substr(0, kLongestPath))));
+}
 
 static void ReportMissing(std::string_view script, std::string_view function) {
     std::cout << "-------Script error,[" << script << "][" << function << "]!-------- \n";
@@ -48,8 +32,8 @@ static int ResultOnTop(lua_State* L) {
 
 // The function's result; none when the call fails. The script's stack is left as it was found.
 template <class... Arguments>
-static std::optional<int> Call(const KPlayer& player, KLuaScript& script, std::string_view function,
-                               std::string_view format, const Arguments&... arguments) {
+static std::optional<int> Call(KPlayer& player, KLuaScript& script, std::string_view function, std::string_view format,
+                               const Arguments&... arguments) {
     lua_State* const L = script.State();
     if (!L || lua_stackspace(L) < 1) return {};
     const std::pair<const char*, double> globals[] = {
@@ -60,15 +44,17 @@ static std::optional<int> Call(const KPlayer& player, KLuaScript& script, std::s
     }
 
     const int top = script.SafeCallBegin();
+    std::string outer = std::exchange(player.m_Dialog.runningScript, script.GetScriptName());
     const bool called = script.CallFunction(std::string(function).c_str(), 1, format, arguments...);
+    player.m_Dialog.runningScript = std::move(outer);
     const auto result = called ? std::optional(ResultOnTop(L)) : std::nullopt;
     lua_settop(L, top);
     return result;
 }
 
 template <class... Arguments>
-static bool Execute(const KPlayer& player, uint32_t scriptId, std::string_view function, bool mark,
-                    std::string_view format, const Arguments&... arguments) {
+static bool Execute(KPlayer& player, uint32_t scriptId, std::string_view function, bool mark, std::string_view format,
+                    const Arguments&... arguments) {
     KLuaScript* const script = g_GetScript(scriptId);
     if (!script) {
         ReportMissing(std::to_string(scriptId), function);
@@ -80,17 +66,16 @@ static bool Execute(const KPlayer& player, uint32_t scriptId, std::string_view f
     return called;
 }
 
-static bool IsLoaded(const NamedScript& script, std::string_view path, std::string_view function) {
+static bool IsLoaded(std::string_view path, std::string_view function) {
     if (path.empty() || function.empty()) return false;
-    const bool loaded = g_GetScript(script.Id()) != nullptr;
+    const bool loaded = g_GetScript(ScriptId(path)) != nullptr;
     if (!loaded) ReportMissing(path, function);
     return loaded;
 }
 
 bool KPlayer::ExecuteScriptA(std::string_view path, std::string_view function, int number, std::string_view text,
                              bool mark) {
-    const NamedScript script(*this, path);
-    return IsLoaded(script, path, function) && ExecuteScriptB(script.Id(), function, number, text, mark);
+    return IsLoaded(path, function) && ExecuteScriptB(ScriptId(path), function, number, text, mark);
 }
 
 bool KPlayer::ExecuteScriptB(uint32_t scriptId, std::string_view function, int number, std::string_view text,
@@ -100,8 +85,7 @@ bool KPlayer::ExecuteScriptB(uint32_t scriptId, std::string_view function, int n
 
 bool KPlayer::ExecuteScriptC(std::string_view path, std::string_view function, std::string_view text,
                              std::string_view data, const std::array<int, 5>& numbers, bool mark) {
-    const NamedScript script(*this, path);
-    return IsLoaded(script, path, function) && ExecuteScriptD(script.Id(), function, text, data, numbers, mark);
+    return IsLoaded(path, function) && ExecuteScriptD(ScriptId(path), function, text, data, numbers, mark);
 }
 
 bool KPlayer::ExecuteScriptD(uint32_t scriptId, std::string_view function, std::string_view text, std::string_view data,
@@ -132,27 +116,24 @@ int KPlayer::ExeItemScript(uint32_t scriptId, std::string_view function, std::st
 int KPlayer::ExeItemScriptA(std::string_view path, std::string_view function, std::string_view text,
                             std::string_view text2, const std::array<int, 9>& numbers) {
     if (path.empty() || function.empty()) return 0;
-    const NamedScript script(*this, path);
-    return ExeItemScript(script.Id(), function, text, text2, numbers);
+    return ExeItemScript(ScriptId(path), function, text, text2, numbers);
 }
 
 int KPlayer::ClientExeItemScript(std::string_view path, std::string_view function, int first, int second,
                                  std::string_view text) {
-    const NamedScript named(*this, path);
-    KLuaScript* const script = ScriptOr(named.Id(), "script\\item\\noscript.lua");
+    KLuaScript* const script = ScriptOr(ScriptId(path), "script\\item\\noscript.lua");
     if (!script) {
         m_ItemList.ClientShowMsg(FormatText(DamagedTexts::kNoSuchScript, path));
         return 0;
     }
-    Mark(*this, named.Id());
+    Mark(*this, ScriptId(path));
     return Call(*this, *script, function, "dds", first, second, text).value_or(0);
 }
 
 int KPlayer::ExeNoBackScript(std::string_view path, std::string_view function, const std::array<int, 4>& numbers) {
-    const NamedScript script(*this, path);
-    if (!IsLoaded(script, path, function)) return 0;
+    if (!IsLoaded(path, function)) return 0;
     const auto& [a, b, c, d] = numbers;
-    const auto result = Call(*this, *g_GetScript(script.Id()), function, "dddd", a, b, c, d);
+    const auto result = Call(*this, *g_GetScript(ScriptId(path)), function, "dddd", a, b, c, d);
     if (!result) std::cout << "script error,Script[" << path << "]!\n";
     return result.value_or(0);
 }
