@@ -81,11 +81,11 @@ bool Perform(SetAutoOption request) {
     return true;
 }
 
-// A new recording begins with an empty file. Switching off what is not on leaves the saved route alone.
+// What was recorded replaces the saved route, so a new recording begins by emptying it. Switching off what is not on does not.
 bool Perform(AutoRecordRoute request) {
-    if (!OwnNpc() || (!request.record && !State().route.recording)) return true;
-    const std::string file = t_sprintf("du50di/%u_Pos.txt", g_FileName2Id(OwnNpc()->m_szName));
     KTabFileCtrl& route = ClientPlayer().m_RouteTable;
+    if (!OwnNpc() || (!request.record && !State().route.recording && route.GetHeight() == 0)) return true;
+    const std::string file = t_sprintf("du50di/%u_Pos.txt", g_FileName2Id(OwnNpc()->m_szName));
     g_CreateFolder(file);
     route.Save(file);
     route.Clear();
