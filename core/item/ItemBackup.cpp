@@ -17,7 +17,15 @@ KItemList::Backup KItemList::TakeBackup(ItemRoom copy) {
     return backup;
 }
 
+void KItemList::DiscardPartnersOffer() {
+    for (int slot = 1; slot < ItemSlots::kCount; slot++)
+        if (m_slots[slot].pos.place == pos_trade1) Discard(slot);
+}
+
 void KItemList::StartTrade() {
+    // A trade that was never decided has left its offers.
+    DiscardPartnersOffer();
+    ReturnItems(m_tradeBackup, pos_traderoom, false);
     BackupTrade();
     ClearRoom(room_trade);
     ClearRoom(room_trade1);
@@ -26,8 +34,7 @@ void KItemList::StartTrade() {
 void KItemList::BackupTrade() { m_tradeBackup = TakeBackup(room_tradeback); }
 
 void KItemList::RecoverTrade() {
-    for (int slot = 1; slot < ItemSlots::kCount; slot++)
-        if (m_slots[slot].pos.place == pos_trade1) Discard(slot);
+    DiscardPartnersOffer();
     ReturnItems(m_tradeBackup, pos_traderoom, true);
 }
 

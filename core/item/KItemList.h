@@ -264,6 +264,7 @@ private:
     void ShowOff(KNpc&, EquipPart) const;
 
     Backup TakeBackup(ItemRoom copy);
+    void DiscardPartnersOffer();
     void ReturnItems(const Backup&, ITEM_POSITION box, bool undoMoves);
 
     int m_playerIndex = 0;
