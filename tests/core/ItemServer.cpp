@@ -91,8 +91,9 @@ void ItemServer::Serve(const Request& request) {
     if (how.holdsBackReport) answer.clear();
     const bool isExchange = request.bytes[3] == request.bytes[6];
     Say(how.acknowledgesFirst ? acknowledgement : answer, how.delay);
-    const Duration behind = m_answers.empty() ? 0ms : std::chrono::ceil<Duration>(m_answers.back().due - Now());
-    Say(how.acknowledgesFirst ? answer : acknowledgement, isExchange ? behind + how.gap : how.delay);
+    const Duration queued = m_answers.empty() ? 0ms : std::chrono::ceil<Duration>(m_answers.back().due - Now());
+    Say(how.acknowledgesFirst ? answer : acknowledgement,
+        isExchange ? std::max(queued, how.delay) + how.gap : how.delay);
 }
 
 // --- Trades ---------------------------------------------------------------------------------------------------------
