@@ -30,7 +30,7 @@ void GiveUp(KNpc& enemy, const KNpc& by) {
 }
 
 // Once beyond the radius the character is walked back until it is within a tenth of it. True while that goes on.
-bool PullLeash(KNpc& own, MapPoint peg, int radius) {
+bool KeepActiveCharacter(KNpc& own, MapPoint peg, int radius) {
     const int distance = Distance(own.GetMpsPos(), peg);
     if (distance <= radius && distance <= own.m_nCurActiveRadius) {
         own.m_nCurActiveRadius = radius;
@@ -51,10 +51,16 @@ bool PullLeash(KNpc& own, MapPoint peg, int radius) {
     return true;
 }
 
+bool KeepActiveJiaoBen(KNpc& own, MapPoint routePoint, int radius) {
+    if (!HasArrived(own, routePoint)) return KeepActiveCharacter(own, routePoint, radius);
+    own.m_nCurActiveRadius = radius;
+    return false;
+}
+
 // False: it is on its way back, or the route forbids it to farm here.
 bool IsWithinLeash(KNpc& own, int radius) {
     const auto& route = ClientPlayer().m_AutoPlay.route;
-    if (!route.followed) return !PullLeash(own, OriginOf(own), radius);
+    if (!route.followed) return !KeepActiveCharacter(own, OriginOf(own), radius);
 
     if (!IsRouteOfThisMap()) {
         ForgetTargets(own);
@@ -66,11 +72,7 @@ bool IsWithinLeash(KNpc& own, int radius) {
         MoveJiaoBen(own);
         return false;
     }
-    if (HasArrived(own, {route.x, route.y})) {
-        own.m_nCurActiveRadius = radius;
-        return true;
-    }
-    return !PullLeash(own, {route.x, route.y}, radius);
+    return !KeepActiveJiaoBen(own, {route.x, route.y}, radius);
 }
 
 // True: it has dropped one, and that is all for this step.

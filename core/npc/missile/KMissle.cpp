@@ -84,12 +84,10 @@ void KMissle::PrePareFly() {
     m_eStatus = eMissleStatus::Fly;
 }
 
-// The cast's layout is moved to where the parent, or else the launcher, is by now.
+// It starts where its parent, or else its launcher, is by now.
 void KMissle::HeelAtParent() {
     if (m_nParent && Missle[m_nParent].m_dwLauncherId != m_dwLauncherId) return DoVanish();
-    const MapPoint source = m_nParent ? Missle[m_nParent].GetMpsPos() : Npc[m_nLauncher].GetMpsPos();
-    const MapPoint own = GetMpsPos();
-    MoveTo(Place::At({source.x + (own.x - m_CastPoint.x), source.y + (own.y - m_CastPoint.y)}));
+    MoveTo(Place::At(m_nParent ? Missle[m_nParent].GetMpsPos() : Npc[m_nLauncher].GetMpsPos()));
 }
 
 // A place outside the window frees it, without its vanish event.
@@ -103,17 +101,17 @@ bool KMissle::LauncherMoved() const { return Npc[m_nLauncher].GetMpsPos() != m_C
 
 void KMissle::RaiseFlyEvent() {
     if (!m_nFlyEventTime) return DoVanish();
-    if ((m_nCurrentLife - m_nStartLifeTime) % m_nFlyEventTime == 0) Raise(MissleEvent::Fly);
+    if ((m_nCurrentLife - m_nStartLifeTime) % m_nFlyEventTime == 0) Raise(&KSkill::FlyEvent);
 }
 
-void KMissle::Raise(MissleEvent event) const {
-    if (const KSkill* skill = g_SkillManager.GetTableSkill(m_nSkillId, m_nLevel)) skill->OnMissleEvent(event, *this);
+void KMissle::Raise(bool (KSkill::*event)(const KMissle&) const) const {
+    if (const KSkill* skill = g_SkillManager.GetTableSkill(m_nSkillId, m_nLevel)) (skill->*event)(*this);
 }
 
 void KMissle::EndLife() {
     if (m_Rules.AutoExplode) {
         ProcessCollision();
-        if (m_bCollideEvent) Raise(MissleEvent::Collide);
+        if (m_bCollideEvent) Raise(&KSkill::Collidsion);
     }
     DoVanish();
 }
@@ -126,7 +124,7 @@ void KMissle::VanishWithEffect() {
 
 void KMissle::DoVanish() {
     if (!InUse()) return;
-    if (m_bVanishedEvent) Raise(MissleEvent::Vanish);
+    if (m_bVanishedEvent) Raise(&KSkill::Vanish);
     m_eStatus = eMissleStatus::Vanish;
     if (m_Place.IsPlaced()) SubWorld.m_Region[m_Place.region].RemoveMissle(m_nMissleId);
     MissleSet.Remove(m_nMissleId);

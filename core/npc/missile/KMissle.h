@@ -8,9 +8,10 @@
 
 #include <array>
 #include <cstdint>
-#include <string_view>
+#include <memory>
+#include <optional>
 
-enum class MissleEvent;
+class KSkill;
 
 /// Where an effect without a skill behind it is to play.
 struct TMissleForShow {
@@ -28,7 +29,6 @@ struct MissleOrigin {
     int m_nParent = 0;            ///< the missile whose event made this one; 0: none
     int m_nRelation = 0;          ///< bits of NpcRelation: whom it hits
     uint32_t m_dwBornFrame = 0;   ///< world frame
-    MapPoint m_CastPoint;         ///< where the cast put it
     MapPoint m_CasterPoint;       ///< where the launcher stood
 
     // These are the skill's.
@@ -74,9 +74,8 @@ public:
     // --- What is seen of it ---
     void Paint();
     bool CreateSpecialEffect(eMissleStatus, MapPoint, int height, int npc = 0);
-    /// Plays one effect, by a missile that never flies. `info`: its frames, directions and interval.
-    static bool CreateMissleForShow(std::string_view sprite, std::string_view info, std::string_view sound,
-                                    const TMissleForShow&);
+    /// Plays one effect, by a missile that never flies.
+    static bool CreateMissleForShow(std::shared_ptr<const MissleStateRecord> effect, const TMissleForShow&);
 
 private:
     struct Step {
@@ -91,17 +90,17 @@ private:
     void MoveTo(const Place&);
     bool LauncherMoved() const;
     void RaiseFlyEvent();
-    void Raise(MissleEvent) const;
+    void Raise(bool (KSkill::*event)(const KMissle&) const) const;
     void EndLife();
     void VanishWithEffect();
 
     // KMissleFly.cpp
     void OnFly();
     void Fall();
-    Step NextStep();
+    std::optional<Step> NextStep();  ///< nothing: its orbit leaves the window
     void Home();
     void TurnBack();
-    Step Orbit(int64_t radius);
+    std::optional<Step> Orbit(int64_t radius);
     bool CheckBeyondRegion(Step);  ///< false: the step is too long, or leaves the window
 
     // KMissleHit.cpp

@@ -30,7 +30,8 @@ void KMissle::OnFly() {
         return VanishWithEffect();
     }
     FsCheckCollision();
-    if (IsFlying() && !CheckBeyondRegion(NextStep())) DoVanish();
+    if (!IsFlying()) return;
+    if (const auto step = NextStep(); !step || !CheckBeyondRegion(*step)) DoVanish();
 }
 
 void KMissle::Fall() {
@@ -39,7 +40,7 @@ void KMissle::Fall() {
     m_nHeight = m_Rules.FineHeight >> 10;
 }
 
-KMissle::Step KMissle::NextStep() {
+std::optional<KMissle::Step> KMissle::NextStep() {
     const int64_t speed = m_Rules.Speed;
     switch (m_Rules.MoveKind) {
         case MissleMoveKind::Line:
@@ -51,9 +52,9 @@ KMissle::Step KMissle::NextStep() {
         case MissleMoveKind::SingleLine: break;
         case MissleMoveKind::Circle: return Orbit(speed + kCircleRadius);
         case MissleMoveKind::Spiral: return Orbit(speed + m_nCurrentLife + kSpiralRadius);
-        default: return {};
+        default: return Step{};
     }
-    return {speed * m_Heading.x, speed * m_Heading.y};
+    return Step{speed * m_Heading.x, speed * m_Heading.y};
 }
 
 void KMissle::Home() {
@@ -73,27 +74,22 @@ void KMissle::TurnBack() {
 }
 
 // The chord from the angle before to this one.
-KMissle::Step KMissle::Orbit(int64_t radius) {
+std::optional<KMissle::Step> KMissle::Orbit(int64_t radius) {
     const Heading now = Heading::Of(m_angle), before = Heading::Of(m_angle - 1);
     m_Heading.dir = WrapDir(m_angle + kDirections / 4);
-    if (!m_Rules.Param2) {
-        Place place = Npc[m_nLauncher].m_Place;
-        if (m_Rules.MoveKind == MissleMoveKind::Circle) {
-            place.offsetX += (before.x + now.x) * kCircleRadius;
-            place.offsetY += (before.y + now.y) * kCircleRadius;
-        }
-        MoveTo(place);
-    }
     m_angle = WrapDir(m_angle + (m_Rules.Param1 ? 1 : -1));
-    return {(now.x - before.x) * radius, (now.y - before.y) * radius};
+    if (!m_Rules.Param2) {
+        const int out = m_Rules.MoveKind == MissleMoveKind::Circle ? kCircleRadius : 0;
+        auto place = Npc[m_nLauncher].m_Place.Stepped(before.x * out, before.y * out);
+        if (place) place = place->Stepped(now.x * out, now.y * out);
+        if (!place) return {};
+        MoveTo(*place);
+    }
+    return Step{(now.x - before.x) * radius, (now.y - before.y) * radius};
 }
 
 bool KMissle::CheckBeyondRegion(Step step) {
-    if (!step.x && !step.y) return true;
-    const auto tooFar = [](int offset, int64_t by) {
-        return std::abs(by) > kFinePerCell || std::abs(offset + by) > 2 * kFinePerCell;
-    };
-    if (tooFar(m_Place.offsetX, step.x) || tooFar(m_Place.offsetY, step.y)) return false;
+    if (std::abs(step.x) > kFinePerCell || std::abs(step.y) > kFinePerCell) return false;
     const auto next = m_Place.Stepped(static_cast<int>(step.x), static_cast<int>(step.y));
     if (next) MoveTo(*next);
     return next.has_value();

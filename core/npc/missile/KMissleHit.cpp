@@ -65,7 +65,7 @@ void KMissle::ProcessCollision(const Place& centre, int cellsAcross) {
 }
 
 void KMissle::DoCollision() {
-    if (m_bCollideEvent) Raise(MissleEvent::Collide);
+    if (m_bCollideEvent) Raise(&KSkill::Collidsion);
     if (m_Rules.ColVanish) return VanishWithEffect();
     if (m_Res.Effects().empty()) CreateSpecialEffect(eMissleStatus::Collide, GetMpsPos(), m_nHeight);
 }

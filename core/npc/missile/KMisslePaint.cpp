@@ -29,9 +29,8 @@ bool KMissle::CreateSpecialEffect(eMissleStatus state, MapPoint point, int heigh
     return npc < kMaxNpc && m_Res.AddEffect(state, point, height, m_nEffectDir, std::max(npc, 0));
 }
 
-bool KMissle::CreateMissleForShow(std::string_view sprite, std::string_view info, std::string_view sound,
-                                  const TMissleForShow& show) {
-    if (sprite.empty() || show.npc >= kMaxNpc || !IsNpcIndex(show.launcher)) return false;
+bool KMissle::CreateMissleForShow(std::shared_ptr<const MissleStateRecord> effect, const TMissleForShow& show) {
+    if (!effect || effect->sprite.empty() || show.npc >= kMaxNpc || !IsNpcIndex(show.launcher)) return false;
     const MapPoint point = show.npc > 0 ? Npc[show.npc].GetMpsPos() : show.point;
     const int index = MissleSet.Add(point);
     if (index < 0) return false;
@@ -42,7 +41,7 @@ bool KMissle::CreateMissleForShow(std::string_view sprite, std::string_view info
     missle.m_dwBornFrame = SubWorld.m_dwFrame;
     missle.m_nEffectDir = missle.m_Heading.dir = WrapDir(OwnNpc() ? OwnNpc()->m_nDir : 0);
     missle.m_nStartLifeTime = INT_MAX;
-    missle.m_Res.InitForShow(MissleStateRecord::From(sprite, info, sound));
+    missle.m_Res.InitForShow(std::move(effect));
     if (missle.CreateSpecialEffect(eMissleStatus::Wait, point, 0, show.npc))
         missle.m_Rules.LifeTime = missle.m_Res.Record(eMissleStatus::Wait).EffectFrames() + 1;
     return true;

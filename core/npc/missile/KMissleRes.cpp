@@ -23,7 +23,7 @@ int Truncate(double value) { return static_cast<int>(std::min<double>(value, INT
 // Which of a sprite's directions lies nearest to one of the 64.
 int NearestDirection(int dir, int directions) {
     const int width = kDirections / directions;
-    const int nearest = dir / width + (dir % width >= kDirections / 2 / directions ? 1 : 0);
+    const int nearest = dir / width + (dir % width >= std::max(kDirections / 2 / directions, 1) ? 1 : 0);
     return nearest < directions ? nearest : 0;
 }
 
@@ -35,9 +35,9 @@ void KMissleRes::Init(const MissleTemplate& from, bool swapSets) {
     m_fromSetB = swapSets ? 0xFF : 0;
 }
 
-void KMissleRes::InitForShow(MissleStateRecord wait) {
+void KMissleRes::InitForShow(std::shared_ptr<const MissleStateRecord> wait) {
     Clear();
-    m_ownWait = std::make_unique<MissleStateRecord>(std::move(wait));
+    m_ownWait = std::move(wait);
 }
 
 void KMissleRes::Clear() {

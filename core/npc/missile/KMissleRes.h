@@ -19,8 +19,8 @@ public:
     };
 
     void Init(const MissleTemplate&, bool swapSets);
-    void InitForShow(MissleStateRecord wait);  ///< with one record of its own
-    void Clear();                              ///< its effects go
+    void InitForShow(std::shared_ptr<const MissleStateRecord> wait);  ///< with one record of its own
+    void Clear();                                                     ///< its effects go
 
     const MissleStateRecord& Record(eMissleStatus) const;
     void PlaySound(eMissleStatus) const;
@@ -38,6 +38,6 @@ private:
 
     const MissleTemplate* m_template = nullptr;
     uint8_t m_fromSetB = 0;  ///< a bit for each state: its record is that of the template's second set
-    std::unique_ptr<MissleStateRecord> m_ownWait;
+    std::shared_ptr<const MissleStateRecord> m_ownWait;
     std::list<KSkillSpecial> m_effects;
 };

@@ -79,7 +79,10 @@ public:
     bool CastInitiativeSkill() const { return true; }
     bool CastSkill() const { return true; }
 
-    /// Told by its missiles. True: a further skill was cast.
+    // --- Told by its missiles; true when a further skill was cast ---
+    bool FlyEvent(const KMissle& missle) const { return OnMissleEvent(MissleEvent::Fly, missle); }
+    bool Collidsion(const KMissle& missle) const { return OnMissleEvent(MissleEvent::Collide, missle); }
+    bool Vanish(const KMissle& missle) const { return OnMissleEvent(MissleEvent::Vanish, missle); }
     bool OnMissleEvent(MissleEvent, const KMissle&) const;
 
     // --- Descriptions, with colour tags ---

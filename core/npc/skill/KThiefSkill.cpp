@@ -40,9 +40,8 @@ bool KThiefSkill::LoadSetting(std::string_view path) {
         .Cost = number("Cost", 50),
         .CostUsePrecent = number("CostUsePrecent", 1) > 0,
         .Movie = text("Movie", 199),
-        .TargetMovie = text("TargetMovie", 199),
-        .TargetMovieInfo = text("TargetMovieInfo", 19, "1,1,1"),
-        .SkillSound = text("SkillSound", 199),
+        .TargetMovie = std::make_shared<MissleStateRecord>(MissleStateRecord::From(
+            text("TargetMovie", 199), text("TargetMovieInfo", 19, "1,1,1"), text("SkillSound", 199))),
         .TargetEnemy = number("TargetEnemy", 1) > 0,
         .TargetAlly = number("TargetAlly", 1) > 0,
         .TargetObj = number("TargetObj", 0) > 0,
@@ -66,8 +65,7 @@ bool KThiefSkill::NewCanCastSkill(int, int x, int y) const { return x == kAimAtN
 bool KThiefSkill::DoSkill(KNpc& thief, int x, int y) const {
     if (x != kAimAtNpc || y < 1) return false;
     if (!m_settings.Movie.empty()) g_pNpcPicture->SetSpecialSpr(thief.m_nPoolIndex, m_settings.Movie);
-    KMissle::CreateMissleForShow(m_settings.TargetMovie, m_settings.TargetMovieInfo, m_settings.SkillSound,
-                                 {.npc = y, .launcher = thief.m_nPoolIndex});
+    KMissle::CreateMissleForShow(m_settings.TargetMovie, {.npc = y, .launcher = thief.m_nPoolIndex});
 
     thief.m_nSkillTargetX = thief.m_nDestX = x;
     thief.m_nSkillTargetY = thief.m_nDestY = y;

@@ -3,8 +3,11 @@
 #include "core/npc/skill/ISkill.h"
 
 #include <cstdint>
+#include <memory>
 #include <string>
 #include <string_view>
+
+struct MissleStateRecord;
 
 inline constexpr int kThiefSkillId = 400;
 inline constexpr std::string_view kThiefSkillFile = "\\SETTINGS\\THIEFSKILL.TXT";
@@ -22,7 +25,7 @@ public:
         int Cost = 50;
         bool CostUsePrecent = false;
         std::string Movie;                                     ///< played on the thief
-        std::string TargetMovie, TargetMovieInfo, SkillSound;  ///< on the victim
+        std::shared_ptr<const MissleStateRecord> TargetMovie;  ///< on the victim
 
         // Only the server heeds these.
         bool TargetEnemy = false, TargetAlly = false, TargetObj = false;

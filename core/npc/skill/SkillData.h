@@ -94,7 +94,7 @@ struct SkillData {
     MissleGenerate MslsGenerate = MissleGenerate::AtOnce;
     int MslsGenerateData = 0;
     bool ClientSend = false;    ///< its missiles mark no hits
-    bool HeelAtParent = false;  ///< a waiting missile's start moves with whoever made it
+    bool HeelAtParent = false;  ///< a missile starts where its maker is when its wait ends
     int StopWhenMove = 0;       ///< a missile dies when its launcher moves: not 0 before its start, 2 in flight too
     SkillEvent StartEvent, FlyEvent, CollideEvent, VanishedEvent;
     int FlyEventTime = 0;     ///< between two fly events

@@ -171,7 +171,7 @@ private:
         }
     }
 
-    // These two take their direction from the map's corner, as the server does.
+    // These two take their direction from the line to the map's corner, not from the aim.
     void CastFixed() {
         if (!m_aim.target) return CastZone(m_aim.start, m_aim.dir);
         CastZone(*m_aim.target, Heading::Between({}, *m_aim.target).dir);

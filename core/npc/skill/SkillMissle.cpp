@@ -13,7 +13,7 @@
 
 namespace {
 
-MissleOrigin OriginOf(const KSkill& skill, const TOrdinSkillParam& param, MapPoint point) {
+MissleOrigin OriginOf(const KSkill& skill, const TOrdinSkillParam& param) {
     const SkillData& data = skill.Data();
     const KNpc& launcher = Npc[param.nLauncher];
     return {
@@ -26,7 +26,6 @@ MissleOrigin OriginOf(const KSkill& skill, const TOrdinSkillParam& param, MapPoi
         .m_nParent = param.nParent,
         .m_nRelation = data.RelationMask(),
         .m_dwBornFrame = SubWorld.m_dwFrame,
-        .m_CastPoint = point,
         .m_CasterPoint = launcher.GetMpsPos(),
         .m_nStopWhenMove = data.StopWhenMove,
         .m_nFlyEventTime = data.FlyEventTime,
@@ -91,7 +90,7 @@ KMissle* CreateMissle(const KSkill& skill, const TOrdinSkillParam& param, int ch
     if (index < 0) return nullptr;
 
     KMissle& missle = Missle[index];
-    static_cast<MissleOrigin&>(missle) = OriginOf(skill, param, point);
+    static_cast<MissleOrigin&>(missle) = OriginOf(skill, param);
     missle.m_nFollowNpc = param.nTargetIndex;
     missle.m_nEffectDir = heading.dir;
     missle.m_Heading = heading;

@@ -1,0 +1,178 @@
+#include "base/common/KRandom.h"
+#include "core/npc/ai/KNpcAI.h"
+#include "core/player/KPlayer.h"
+#include "core/player/PersonInteraction.h"
+#include "core/ports/AssistantPort.h"
+#include "core/world/NpcRelation.h"
+#include "tests/core/skill/SkillRig.h"
+
+namespace {
+
+constexpr int kBall = SkillTables::kFireball;
+
+struct Assistant : AssistantPort {
+    bool running = false, walking = false;
+    bool IsRunning() const override { return running; }
+    bool IsWalking() const override { return walking; }
+};
+
+struct Pursuit : testing::Test, SkillRig {
+    Pursuit() : SkillRig(SkillTables::Usual().Skill(20, {{"HorseLimit", 2}}), {{53}, {kBall}, {20}}) {
+        ClientPlayer().SetLeftSkill(kBall);
+        own.SetActiveSkill(own.m_SkillList.FindSame(kBall));
+    }
+
+    std::string Pursue(const KNpc& target) {
+        own.m_nAttackTarget = target.m_nPoolIndex;
+        NpcAI.Activate(index);
+        return TakeRequests();
+    }
+    KNpc& EnemyPlayer(int x, int y) {
+        ClientPlayer().m_PK.SetNormalPKState(PKState::Murder, false);
+        KNpc& enemy = OtherPlayer(x, y);
+        own.m_nPKState = 2;
+        own.m_cCurrentCamp = NpcCamp::Side1;
+        enemy.m_cCurrentCamp = NpcCamp::Side2;
+        enemy.m_cFightMode = true;
+        return enemy;
+    }
+    int Search(int maxDistance = 0) const {
+        return KNpcAI::GetNearestCharacter(NpcRelation::Enemy, index, NpcSearch::Relation, maxDistance);
+    }
+};
+
+}  // namespace
+
+TEST_F(Pursuit, KeepsUpWithAPlayer) {
+    ClientPlayer().m_bRun = true;
+    EXPECT_EQ(Pursue(OtherPlayer(47, 0)), "walk 0,0");
+    EXPECT_EQ(Pursue(OtherPlayer(99, 0)), "walk 99,0");
+    EXPECT_EQ(Pursue(OtherPlayer(100, 0)), "run 100,0");
+}
+
+TEST_F(Pursuit, ClosesInOnAnEnemyAndCasts) {
+    ClientPlayer().m_bRun = false;
+    KNpc& monster = Monster(281, 0);
+    EXPECT_EQ(Pursue(monster), "walk 281,0");
+
+    Put(monster, 280, 0);
+    Plug<Assistant>(g_pAssistant).running = true;
+    EXPECT_EQ(Pursue(monster), "");
+    Plug<Assistant>(g_pAssistant);
+    EXPECT_EQ(Pursue(monster), "skill 10 at -1,20001");
+    EXPECT_EQ(own.m_nAttackTarget, monster.m_nPoolIndex);
+}
+
+TEST_F(Pursuit, EndsWhenTheTargetJumpsDiesOrGoes) {
+    for (const auto state : {NpcActionState::Jump, NpcActionState::Death}) {
+        KNpc& monster = Monster(100, 0);
+        monster.m_nActionState = state;
+        EXPECT_EQ(Pursue(monster), "");
+        EXPECT_EQ(own.m_nAttackTarget, 0);
+    }
+    const KNpc& monster = Monster(100, 0);
+    UnplaceNpc(monster.m_nPoolIndex);
+    EXPECT_EQ(Pursue(monster), "");
+    EXPECT_EQ(own.m_nAttackTarget, 0);
+}
+
+TEST_F(Pursuit, HandsTalkAndStallsToTheInteraction) {
+    KNpc& keeper = OtherPlayer(400, 0);
+    keeper.m_cStallOpen = true;
+    for (const KNpc* person : {&Add({.row = 1, .kind = 3}, 400, 0), &keeper}) {
+        ZqCancelPersonInteraction();
+        Pursue(*person);
+        EXPECT_TRUE(ZqPersonInteractionPending());
+        EXPECT_EQ(own.m_nAttackTarget, 0);
+    }
+}
+
+TEST_F(Pursuit, ConfusedCharacterRunsAboutWhereItBegan) {
+    Put(own, 10, 0);
+    own.ModifyAttrib({MagicAttribId::randmove, 1, 100});
+    Put(own, 90, 90);
+    g_RandomSeed(10);  // draws 43, 184 and 197
+    EXPECT_EQ(Pursue(Monster(100, 0)), "run 194,-197");
+    EXPECT_EQ(own.m_nAttackTarget, 0);
+}
+
+TEST_F(Pursuit, SearchGoesColumnByColumn) {
+    EXPECT_EQ(Search(), 0);
+    Monster(22 * 32, 0);
+    EXPECT_EQ(Search(), 0);
+    const int far = Monster(-21 * 32, 0).m_nPoolIndex;
+    EXPECT_EQ(Search(), far);
+
+    const int nearest = Monster(70, 0).m_nPoolIndex;
+    KNpc& nextColumn = Monster(40, 160);
+    EXPECT_EQ(Search(180), nextColumn.m_nPoolIndex);
+    EXPECT_EQ(Search(100), nearest);
+
+    nextColumn.State(NormalState::Hidden).time = 1;
+    Monster(45, 165);  // behind the hidden one, in its cell
+    EXPECT_EQ(Search(), nearest);
+
+    const int elder = Add({.row = 1, .kind = 3}, 300, 0).m_nPoolIndex;
+    EXPECT_EQ(
+        KNpcAI::GetNearestCharacter(NpcRelation::Dialog | NpcRelation::None, index, NpcSearch::VisibleNonPlayer, 0),
+        elder);
+    EXPECT_EQ(KNpcAI::GetNearestCharacter(1, index, NpcSearch::Template, 0), elder);
+    EXPECT_EQ(KNpcAI::GetNearestCharacter(20002, index, NpcSearch::ServerId, 0), far);
+}
+
+TEST_F(Pursuit, ButtonFindsAnEnemyKeepsItAndTheFramesAttack) {
+    EXPECT_FALSE(NpcAI.mainSkillattack(index, false));
+    EXPECT_EQ(own.m_nCmdKind, NPCCMD::Stand);
+
+    Monster(0, 400);
+    const KNpc& near = Monster(150, 0);
+    EXPECT_TRUE(NpcAI.mainSkillattack(index, false));
+    Monster(0, -100);
+    EXPECT_TRUE(NpcAI.mainSkillattack(index, false));
+    EXPECT_EQ(own.m_nAttackTarget, near.m_nPoolIndex);
+
+    Step(14);
+    EXPECT_EQ(TakeRequests(), "skill 10 at -1,20002");
+    EXPECT_EQ(own.m_nCurMana, 290);
+    EXPECT_EQ(MissleSet.GetCount(), 1);
+
+    Plug<Assistant>(g_pAssistant).walking = true;
+    EXPECT_FALSE(NpcAI.mainSkillattack(index, false));
+    EXPECT_EQ(own.m_nAttackTarget, 0);
+}
+
+TEST_F(Pursuit, WhoFightsPlayersTakesTheNearestOfThemFirst) {
+    Monster(40, 0);
+    NpcAI.mainSkillattack(index, false);
+    EnemyPlayer(0, 300);
+    EnemyPlayer(100, 0).m_cFightMode = false;
+    const KNpc& nearest = EnemyPlayer(200, 0);
+
+    EXPECT_TRUE(NpcAI.mainSkillattack(index, false));
+    EXPECT_EQ(own.m_nAttackTarget, nearest.m_nPoolIndex);
+}
+
+TEST_F(Pursuit, ButtonTakesTheWeaponsAttackForOneNotLearned) {
+    Monster(40, 0);
+    ClientPlayer().m_nRightSkill = 1;
+    EXPECT_TRUE(NpcAI.mainSkillattack(index, true));
+    EXPECT_EQ(std::pair(own.m_nActiveSkillId, ClientPlayer().m_nRightSkill), std::pair(53, 53));
+
+    ClientPlayer().m_nRightSkill = SkillTables::kAura;
+    EXPECT_FALSE(NpcAI.mainSkillattack(index, true));
+    EXPECT_EQ(own.m_nAttackTarget, 0);
+}
+
+TEST_F(Pursuit, ButtonMountsForItsSkillAndSitsInTown) {
+    own.m_nHorseType = 1;
+    own.SetActiveSkill(own.m_SkillList.FindSame(20));
+    NpcAI.mainSkillattack(index, false);
+    EXPECT_EQ(TakeRequests(), "ride");
+
+    own.m_bRideHorse = true;
+    own.m_cFightMode = false;
+    own.m_nAttackTarget = Monster(40, 0).m_nPoolIndex;
+    EXPECT_FALSE(NpcAI.mainSkillattack(index, false));
+    EXPECT_EQ(TakeRequests(), "ride sit");
+    EXPECT_EQ(std::pair(own.m_nCmdKind, own.m_nAttackTarget), std::pair(NPCCMD::Sit, 0));
+}
