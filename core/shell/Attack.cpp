@@ -44,7 +44,7 @@ static bool CastFreely(KNpc& own, const ISkill& skill, MapPoint point) {
     return ZqSkillCast::Issue(skill.GetSkillId(), point.x, point.y, true) == ZqSkillCast::Result::Issued;
 }
 
-// --- A skill at a character or a point --------------------------------------------------------------------------------------------
+// --- A skill at a character or a point -------------------------------------------------------------------------------
 
 bool KCoreShell::LockSomeoneUseSkill(int npcIndex, int skill) {
     ZqCancelPersonInteraction();
@@ -87,7 +87,7 @@ bool KCoreShell::UseSkill(int x, int y, int skill, AttackSide side) {
 
 int KCoreShell::GetSkillLiveTime(int skill) const { return OwnNpc() ? OwnNpc()->GetSkillLeftTime(skill) : -1; }
 
-// --- The attack button --------------------------------------------------------------------------------------------------------------
+// --- The attack button -----------------------------------------------------------------------------------------------
 
 /// The button's skill becomes the active one. A basic attack that was not learned gives way to the weapon's, on the button too.
 static bool ActivateButton(KNpc& own, AttackSide side) {
@@ -139,7 +139,7 @@ bool KCoreShell::MainAttack(AttackSide side) {
     return NpcAI.mainSkillattack(OwnNpcIndex(), side != AttackSide::Left);
 }
 
-// --- Buffs ----------------------------------------------------------------------------------------------------------------------------
+// --- Buffs -----------------------------------------------------------------------------------------------------------
 
 static bool HasRunOut(const KNpc& own, const AutoPlayState::BuffSlot& buff) {
     const ISkill* const skill =

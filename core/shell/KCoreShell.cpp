@@ -23,7 +23,7 @@ iCoreShell* CoreGetShell() {
     return &shell;
 }
 
-// --- Running it ---------------------------------------------------------------------------------------------------------------
+// --- Running it ------------------------------------------------------------------------------------------------------
 
 void KCoreShell::SetCallDataChangedNofify(IClientCallback* listener) { l_pDataChangedNotifyFunc = listener; }
 
@@ -45,7 +45,7 @@ void KCoreShell::NetMsgCallbackFunc(std::span<const uint8_t> message) { KProtoco
 
 bool KCoreShell::SendNewDataToServer(std::span<const uint8_t> message) { return g_pServer->SendPackToServer(message); }
 
-// --- Items ----------------------------------------------------------------------------------------------------------------------
+// --- Items -----------------------------------------------------------------------------------------------------------
 
 bool KCoreShell::clientPickItem() { return ZqBeginManualPickup(); }
 
@@ -53,7 +53,7 @@ bool KCoreShell::AutoChangeItem(int item) { return ClientPlayer().m_ItemList.Aut
 
 void KCoreShell::ClearClientRoom(ItemRoom room) { ClientPlayer().m_ItemList.ClearRoom(room); }
 
-// --- Automatic play ---------------------------------------------------------------------------------------------------------------
+// --- Automatic play --------------------------------------------------------------------------------------------------
 
 bool KCoreShell::GetAutoplayid(bool withSwitch) const {
     return OwnNpc() && OwnNpc()->m_bAutoPlay && (!withSwitch || g_pAssistant->IsSwitchedOn());

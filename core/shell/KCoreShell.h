@@ -32,7 +32,7 @@ struct SelectedObject {
 /// only. Points are touches, counted from the screen's top left corner, unless they say otherwise.
 class KCoreShell {
 public:
-    // --- Running it -----------------------------------------------------------------------------------------------------
+    // --- Running it --------------------------------------------------------------------------------------------------
 
     void SetCallDataChangedNofify(IClientCallback* listener);
     void SetRepresentAreaSize(int width, int height);
@@ -44,7 +44,7 @@ public:
     void NetMsgCallbackFunc(std::span<const uint8_t> message);
     bool SendNewDataToServer(std::span<const uint8_t> message);
 
-    // --- Queries and requests by kind. The kinds are in the headers named like them, each beside its function. ------------
+    // --- Queries and requests by kind. The kinds are in the headers named like them, each beside its function. -------
 
     template <class Kind>
     auto GetGameData(const Kind& kind) {
@@ -70,7 +70,7 @@ public:
     KUiShopPages GetDataNpcShop(int shopRow);
     KUiShopPages GetDataDynamicShop(int shopRow);  ///< also the treasure shop
 
-    // --- Moving -----------------------------------------------------------------------------------------------------------
+    // --- Moving ------------------------------------------------------------------------------------------------------
 
     /// The tap on the ground. The character starts at once; the server hears of it once in 5 logic frames at most.
     void GotoWhere(int x, int y, GotoMode mode = GotoMode::ByRunFlag, bool findPath = false);
@@ -79,7 +79,7 @@ public:
     void SetNpcCurPos();  ///< tells the server where the character is
     void setPadCanMove(int move, bool flag);
 
-    // --- Targets. Without `keep` the player's selection is cleared again. ---------------------------------------------------
+    // --- Targets. Without `keep` the player's selection is cleared again. --------------------------------------------
 
     std::optional<SelectedNpc> FindSelectNPC(int x, int y, int relationMask, bool keep);
     std::optional<SelectedObject> FindSelectObject(int x, int y, bool keep);
@@ -90,13 +90,13 @@ public:
     bool LockObjectAction(int objectIndex);
     void resetPeopledx();  ///< unlocks the target unless it is somebody to talk to or a stall
 
-    // --- Fighting -----------------------------------------------------------------------------------------------------------
+    // --- Fighting ----------------------------------------------------------------------------------------------------
 
     bool MainAttack(AttackSide side);  ///< the attack button
     bool UseSkill(int x, int y, int skill, AttackSide side);
     int GetSkillLiveTime(int skill) const;  ///< frames left of the skill's state on the own character
 
-    // --- Other players --------------------------------------------------------------------------------------------------------
+    // --- Other players -----------------------------------------------------------------------------------------------
 
     bool ChatSpecialPlayer(const KUiPlayerItem& player, std::string_view text);  ///< a bubble; false: no longer there
     void __ApplyAddTeam(int npcIndex);
@@ -104,13 +104,13 @@ public:
     void ViewPlayerShopApplyStart(int npcIndex);
     bool getTradeState() const;
 
-    // --- Items ------------------------------------------------------------------------------------------------------------------
+    // --- Items -------------------------------------------------------------------------------------------------------
 
     bool clientPickItem();          ///< walks to the nearest loot and picks it up
     bool AutoChangeItem(int item);  ///< takes a worn piece off
     void ClearClientRoom(ItemRoom room);
 
-    // --- Automatic play -----------------------------------------------------------------------------------------------------------
+    // --- Automatic play ----------------------------------------------------------------------------------------------
 
     bool GetAutoplayid(bool withSwitch) const;
     bool AutoUseSkill();                    ///< the step that renews the player's own buffs

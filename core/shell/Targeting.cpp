@@ -9,7 +9,7 @@
 #include "core/world/KNpcSet.h"
 #include "core/world/KObj.h"
 
-// --- Finding ------------------------------------------------------------------------------------------------------------------
+// --- Finding ---------------------------------------------------------------------------------------------------------
 
 static std::optional<SelectedNpc> Selected(int index) {
     if (!IsNpcIndex(index)) return {};
@@ -38,7 +38,7 @@ std::optional<SelectedNpc> KCoreShell::FindSpecialNPC(std::string_view playerNam
     return Selected(NpcSet.SearchName(playerName, NPCKIND::Player));
 }
 
-// --- Locking --------------------------------------------------------------------------------------------------------------------
+// --- Locking ---------------------------------------------------------------------------------------------------------
 
 static bool KeepsStall(const KNpc& npc) { return npc.IsPlayerKind() && npc.m_cStallOpen; }
 
@@ -89,7 +89,7 @@ void KCoreShell::resetPeopledx() {
     if (!target || !(target->m_cKind == NPCKIND::Dialog || KeepsStall(*target))) own->m_nAttackTarget = 0;
 }
 
-// --- Other players ----------------------------------------------------------------------------------------------------------------
+// --- Other players ---------------------------------------------------------------------------------------------------
 
 bool KCoreShell::getTradeState() const { return ClientPlayer().CheckTrading(); }
 

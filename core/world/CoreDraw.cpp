@@ -46,7 +46,7 @@ private:
     float m_left = 0, m_right = 0, m_top = 0, m_bottom = 0;
 } l_window;
 
-// --- Characters -----------------------------------------------------------------------------------------------------------------
+// --- Characters ------------------------------------------------------------------------------------------------------
 
 bool IsOwnTarget(const KNpc& npc) { return OwnNpc() && OwnNpc()->m_nAttackTarget == npc.m_nPoolIndex; }
 
@@ -110,7 +110,7 @@ void DrawNpc(KNpc& npc, int flags) {
         DrawNpcBody(npc, detail);
 }
 
-// --- Ground objects and missiles ----------------------------------------------------------------------------------------------------
+// --- Ground objects and missiles -------------------------------------------------------------------------------------
 
 void DrawObject(KObj& object, int flags) {
     if (!l_window.Contains(object.GetMpsPos())) return g_pDraw->ClearObjNode(object.m_nIndex, ObjNodeEnd::OutOfView);

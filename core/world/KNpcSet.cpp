@@ -11,6 +11,7 @@
 #include "net/bridge/NpcIdentity.h"
 
 #include <algorithm>
+#include <cstdlib>
 #include <utility>
 
 // In world frames.
@@ -57,7 +58,7 @@ void KNpcSet::LoadPlayerBaseValue() {
     }
 }
 
-// --- Adding and removing ----------------------------------------------------------------------------------------------------
+// --- Adding and removing ---------------------------------------------------------------------------------------------
 
 static bool IsTemplateRow(int row) {
     return row < 0 ? row >= kFemalePlayerRow : KNpcTemplate::RowOf(row) <= g_NpcSetting.GetHeight();
@@ -123,7 +124,7 @@ void KNpcSet::RemoveAll() {
     while (const int index = m_used.GetFirst()) Remove(index);
 }
 
-// --- The logic frame ----------------------------------------------------------------------------------------------------------
+// --- The logic frame -------------------------------------------------------------------------------------------------
 
 bool KNpcSet::TakeTurn(int index) {
     if (m_hadTurn[index]) return false;
@@ -145,19 +146,21 @@ void KNpcSet::InsertNpcToRegion(int slot) {
     }
 }
 
+/// Each map has a clock of its own, so what was heard on the last one may seem to lie far ahead.
+static bool IsOlderThan(uint32_t frame, int frames) { return std::abs(int64_t{SubWorld.FramesSince(frame)}) > frames; }
+
 void KNpcSet::CheckBalance() {
     const int own = OwnNpcIndex();
     for (int index = GetNextIdx(0), next; index; index = next) {
         next = GetNextIdx(index);
-        const int unheard = SubWorld.FramesSince(Npc[index].m_nLastSyncFrame);
-        if (index != own && unheard > kKeepUnheardNpc) Remove(index);
-        if (index == own && unheard > kPaintUnheardOwn) g_pGameWorld->setIsPaint(false);
+        if (index != own && IsOlderThan(Npc[index].m_nLastSyncFrame, kKeepUnheardNpc)) Remove(index);
     }
-    std::erase_if(m_requests,
-                  [](const Request& request) { return SubWorld.FramesSince(request.frame) > kKeepRequest; });
+    if (InUse(own) && SubWorld.FramesSince(Npc[own].m_nLastSyncFrame) > kPaintUnheardOwn)
+        g_pGameWorld->setIsPaint(false);
+    std::erase_if(m_requests, [](const Request& request) { return IsOlderThan(request.frame, kKeepRequest); });
 }
 
-// --- Requests -------------------------------------------------------------------------------------------------------------------
+// --- Requests --------------------------------------------------------------------------------------------------------
 
 bool KNpcSet::IsNpcRequestExist(uint32_t serverId) const {
     return std::ranges::find(m_requests, serverId, &Request::serverId) != m_requests.end();
@@ -172,7 +175,7 @@ void KNpcSet::RemoveNpcRequest(uint32_t serverId) {
     std::erase_if(m_requests, [&](const Request& request) { return request.serverId == serverId; });
 }
 
-// --- Restrictions -----------------------------------------------------------------------------------------------------------------
+// --- Restrictions ----------------------------------------------------------------------------------------------------
 
 bool KNpcSet::CheckForBit(std::span<const int> values, std::string_view column) {
     const int number = g_ForbitMap.FindColumn(column);

@@ -54,7 +54,7 @@ public:
     void Init();
     void Release();  ///< forgets the templates
 
-    // --- Adding and removing ----------------------------------------------------------------------------------------------
+    // --- Adding and removing -----------------------------------------------------------------------------------------
 
     /// A character placed at a point, its picture bound; a monster takes a `goldType` above 0. 0: outside the window, no such
     /// template, or the pool is full. Its server id is the caller's to give, by SetServerId.
@@ -74,7 +74,7 @@ public:
     void SetID(int index) { SetServerId(index, m_nextId++); }
     int DelNpcInNpcSet(int templateRow);  ///< removes all of that template, and says how many
 
-    // --- Finding ----------------------------------------------------------------------------------------------------------
+    // --- Finding -----------------------------------------------------------------------------------------------------
 
     /// for (int i = NpcSet.GetNextIdx(0); i; i = NpcSet.GetNextIdx(i)) ...
     int GetNextIdx(int index) const;
@@ -103,7 +103,7 @@ public:
     std::vector<KUiPlayerItem> GetAroundPlayerForTeamInvite() const;
     void GetAroundOpenCaptain(bool withCampOnly) const;  ///< raises a change with those whose party is open
 
-    // --- Between two --------------------------------------------------------------------------------------------------------
+    // --- Between two -------------------------------------------------------------------------------------------------
 
     NpcRelation::Bits GetRelation(int a, int b) const;  ///< of b as a sees it
     int GetDistance(int a, int b) const;                ///< map pixels; -1 for an index that names no record
@@ -111,7 +111,7 @@ public:
     int GetMapDisX(int a, int b) const;  ///< cells; the largest int when either is not placed
     int GetMapDisY(int a, int b) const;
 
-    // --- The logic frame ----------------------------------------------------------------------------------------------------
+    // --- The logic frame ---------------------------------------------------------------------------------------------
 
     // The skip flags: a region steps a character only when TakeTurn says that it has not had its turn in this frame.
     void ClearActivateFlagOfAllNpc() { m_hadTurn.reset(); }
@@ -120,13 +120,13 @@ public:
     void InsertNpcToRegion(int slot);  ///< a region was loaded: characters of the client's own that it held come back
     void CheckBalance();               ///< frees whom the server has long been silent about, and old requests
 
-    // --- Characters whose description was asked of the server -------------------------------------------------------------
+    // --- Characters whose description was asked of the server --------------------------------------------------------
 
     bool IsNpcRequestExist(uint32_t serverId) const;
     void InsertNpcRequest(uint32_t serverId);  ///< nothing when it is there, or 199 are
     void RemoveNpcRequest(uint32_t serverId);
 
-    // --- Tables and switches --------------------------------------------------------------------------------------------------
+    // --- Tables and switches -----------------------------------------------------------------------------------------
 
     /// Null: out of range, or there is no level script. It lives until Release.
     const KNpcTemplate* GetTemplate(int templateId, int level);

@@ -67,7 +67,7 @@ int KNpcTemplate::SkillString2Id(std::string_view skillName) {
     return 0;
 }
 
-// --- The character set's cache ------------------------------------------------------------------------------------------------
+// --- The character set's cache ---------------------------------------------------------------------------------------
 
 static std::unique_ptr<KNpcTemplate> BaseTemplate(int templateId) {
     auto base = std::make_unique<KNpcTemplate>();

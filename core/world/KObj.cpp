@@ -1,5 +1,6 @@
 #include "core/world/KObj.h"
 
+#include "base/common/KPolygon.h"
 #include "base/common/KRandom.h"
 #include "base/common/KStrBase.h"
 #include "base/file/Path.h"
@@ -18,7 +19,7 @@
 std::array<KObj, kMaxObject> Object_;
 static const FreshAtStart l_fresh(Object_);
 
-// --- State and direction ------------------------------------------------------------------------------------------------------
+// --- State and direction ---------------------------------------------------------------------------------------------
 
 void KObj::SetState(int state, bool withSound) {
     if (state < 0) return;
@@ -54,7 +55,13 @@ int KObj::GetSoundPan() const {
     return own ? (GetMpsPos().x - own->GetMpsPos().x) * 5 : 0;
 }
 
-// --- The logic frame ------------------------------------------------------------------------------------------------------------
+void KObj::PolygonChangeToBar(const KPolygon& outline, int columns, std::span<uint8_t> bar) {
+    const auto middle = [](int64_t cell) { return cell * kCellSize + kCellSize / 2; };
+    for (int cell = 0; columns > 0 && cell < std::ssize(bar); cell++)
+        bar[cell] = outline.IsPointInPolygon({middle(cell % columns), middle(cell / columns)});
+}
+
+// --- The logic frame -------------------------------------------------------------------------------------------------
 
 void KObj::Activate() {
     if (!m_nIndex) return;
@@ -116,7 +123,7 @@ void KObj::Remove(bool withSound, bool keepRecord) {
     if (!keepRecord) ObjSet.Remove(m_nIndex);
 }
 
-// --- Drawing ----------------------------------------------------------------------------------------------------------------------
+// --- Drawing ---------------------------------------------------------------------------------------------------------
 
 bool KObj::IsDrawn() const {
     const bool takenProp = m_Kind == ObjKind::Prop && m_nState != 0;
@@ -134,7 +141,7 @@ void KObj::DrawInfo() const {
     if (IsLoot() && IsDrawn()) g_pDraw->DrawPrimitives_obj(m_nIndex, GetMpsPos(), m_Name, m_NameColor);
 }
 
-// --- Its script ---------------------------------------------------------------------------------------------------------------------
+// --- Its script ------------------------------------------------------------------------------------------------------
 
 void KObj::SetScriptFile(std::string_view path) {
     constexpr size_t kLongestPath = 79;

@@ -6,10 +6,12 @@
 
 #include <array>
 #include <cstdint>
+#include <span>
 #include <string>
 #include <string_view>
 
 class KLuaScript;
+class KPolygon;
 
 enum class ObjKind : int {
     MapObj = 0,
@@ -96,7 +98,10 @@ public:
     bool SetDir(int direction64);  ///< false: out of range, or no change
     void SetImageDir(int direction);
     void PlaySound() const;
-    int GetSoundPan() const;
+    int GetSoundPan() const;  ///< negative to the left of the own character
+
+    /// Obstacle bytes for a grid of cells, row after row from (0, 0): 1 where the middle of a cell lies in the outline.
+    static void PolygonChangeToBar(const KPolygon& outline, int columns, std::span<uint8_t> bar);
 
     void Activate();  ///< its step in a logic frame
     void Draw() const;

@@ -57,7 +57,7 @@ constexpr int kProtectFrames = 100800;
 
 }  // namespace
 
-// --- Tables -------------------------------------------------------------------------------------------------------------------
+// --- Tables ----------------------------------------------------------------------------------------------------------
 
 bool KObjSet::Init() {
     m_free.Init(kMaxObject);
@@ -135,7 +135,7 @@ void KObjSet::FillFromTable(KObj& object) const {
     image.SetUp(object.m_SecondImage, text(kSecondImage).empty() ? text(kImage) : text(kSecondImage));
 }
 
-// --- Adding and removing --------------------------------------------------------------------------------------------------------
+// --- Adding and removing ---------------------------------------------------------------------------------------------
 
 int KObjSet::AddData(int dataId, const Place& place) {
     const int index = FindFree();
@@ -218,7 +218,7 @@ void KObjSet::RemoveIfClientOnly(int index) {
     if (m_used.Contains(index) && CheckClientKind(Object_[index].m_Kind)) Remove(index);
 }
 
-// --- Finding ----------------------------------------------------------------------------------------------------------------------
+// --- Finding ---------------------------------------------------------------------------------------------------------
 
 int KObjSet::FindID(uint32_t serverId) const {
     if (serverId < kFirstServerId) return 0;

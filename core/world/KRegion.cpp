@@ -20,7 +20,7 @@ KRegion::KRegion() {
     m_missles.Init(kMaxMissle);
 }
 
-// --- Loading and closing ------------------------------------------------------------------------------------------------
+// --- Loading and closing ---------------------------------------------------------------------------------------------
 
 void KRegion::Load(int slot, int x, int y) {
     Close();
@@ -79,7 +79,7 @@ bool KRegion::IsNeighbour(int slot) const {
     return slot != kNoRegion && std::ranges::find(m_neighbours, slot) != m_neighbours.end();
 }
 
-// --- The logic frame ------------------------------------------------------------------------------------------------------
+// --- The logic frame -------------------------------------------------------------------------------------------------
 // A step may move or free any member of the list that is walked, so each walk is over a copy.
 
 static std::vector<int> l_walked = [] {
@@ -119,7 +119,7 @@ void KRegion::StepMissles() {
         if (HasMissle(*oldest)) Missle[*oldest].Activate();
 }
 
-// --- Characters -------------------------------------------------------------------------------------------------------------
+// --- Characters ------------------------------------------------------------------------------------------------------
 
 void KRegion::AddNpc(int index) {
     const auto lists = [index](const KRegion& region) { return region.HasNpc(index); };
@@ -169,7 +169,7 @@ int KRegion::SearchNpc(uint32_t serverId) const {
     return found == m_npcs.end() ? 0 : *found;
 }
 
-// --- Ground objects and missiles ----------------------------------------------------------------------------------------------
+// --- Ground objects and missiles -------------------------------------------------------------------------------------
 
 void KRegion::AddObj(int index) {
     if (!IsObjectIndex(index) || std::ranges::find(m_objects, index) != m_objects.end()) return;
@@ -187,7 +187,7 @@ void KRegion::AddMissle(int index) {
     if (std::ranges::none_of(SubWorld.m_Region, lists)) m_missles.Insert(index);
 }
 
-// --- Cells ----------------------------------------------------------------------------------------------------------------------
+// --- Cells -----------------------------------------------------------------------------------------------------------
 
 static bool OnlyTakenOrFree() { return _mapRefModel == 1; }
 

@@ -62,7 +62,7 @@ public:
         return 0;
     }
 
-    // --- Ground objects and missiles ----------------------------------------------------------------------------------
+    // --- Ground objects and missiles ---------------------------------------------------------------------------------
 
     void AddObj(int index);  ///< counts it in the cell of its place
     void RemoveObj(int index);
@@ -73,9 +73,9 @@ public:
     bool HasMissle(int index) const { return m_missles.Contains(index); }
     int MissleCount() const { return m_missles.GetCount(); }
 
-    // --- Cells. The operations above do the counting. With `_mapRefModel` 1, changes always answer true and GetRef says
-    // only whether the cell is taken. ------------------------------------------------------------------------------------
+    // --- Cells: the operations above do the counting -----------------------------------------------------------------
 
+    // With `_mapRefModel` 1, changes always answer true, and GetRef says only whether the cell is taken.
     bool AddRef(int column, int row, MOVE_OBJ_KIND kind);
     bool DecRef(int column, int row, MOVE_OBJ_KIND kind);
     int GetRef(int column, int row, MOVE_OBJ_KIND kind) const;

@@ -34,7 +34,7 @@ void KSprControl::SetTotalDir(int directions) {
     if (directions >= 1) m_directions = directions;
 }
 
-// --- Directions ---------------------------------------------------------------------------------------------------------
+// --- Directions ------------------------------------------------------------------------------------------------------
 
 /// Each direction of the sprite is centred on its fine one. -1: there is no such fine direction.
 int KSprControl::DirectionOf(int direction64) const {
@@ -73,7 +73,7 @@ void KSprControl::SetDirStart() {
     m_lastTick = SubWorld.m_dwFrame;
 }
 
-// --- Stepping -----------------------------------------------------------------------------------------------------------
+// --- Stepping --------------------------------------------------------------------------------------------------------
 
 /// False: it has been stepped in this world frame. The server may set the clock back, so any other value counts as later.
 bool KSprControl::TakeTick() { return std::exchange(m_lastTick, SubWorld.m_dwFrame) != SubWorld.m_dwFrame; }

@@ -18,7 +18,7 @@ void KSubWorld::Activate() {
     for (KRegion& region : m_Region) region.NewRegActivate();
 }
 
-// --- Coordinates ----------------------------------------------------------------------------------------------------------
+// --- Coordinates -----------------------------------------------------------------------------------------------------
 
 Place KSubWorld::Mps2Map(MapPoint point) const {
     for (const KRegion& region : m_Region) {
@@ -56,7 +56,7 @@ void KSubWorld::LookAt(MapPoint point, int height) {
 
 void KSubWorld::SetZoom(float zoom) { m_zoom = std::clamp(zoom, 0.5f, 2.0f); }
 
-// --- Obstacles --------------------------------------------------------------------------------------------------------------
+// --- Obstacles -------------------------------------------------------------------------------------------------------
 
 int KSubWorld::GetBarrier(MapPoint point) const { return g_pPlace->GetObstacleInfo(point.x, point.y); }
 

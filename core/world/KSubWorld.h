@@ -23,7 +23,7 @@ public:
     std::array<KRegion, kRegionSlots> m_Region;
     std::map<int, std::string> m_Texts;  ///< the map's numbered texts
 
-    // --- The window ---------------------------------------------------------------------------------------------------
+    // --- The window --------------------------------------------------------------------------------------------------
 
     /// Opens the map unless it is open, and loads the window around a region. `focusFlag` goes to the scene's focus move.
     /// False: `centreId` names no region.
@@ -46,7 +46,7 @@ public:
     /// The same for a missile, by slots and without touching its record. A new slot of kNoRegion frees it.
     void MissleChangeRegion(int oldSlot, int newSlot, int index);
 
-    // --- Coordinates ----------------------------------------------------------------------------------------------------
+    // --- Coordinates -------------------------------------------------------------------------------------------------
 
     Place Mps2Map(MapPoint point) const;            ///< also Place::At
     MapPoint NewMap2Mps(const Place& place) const;  ///< also Place::Point
@@ -61,7 +61,7 @@ public:
     float GetZoom() const { return m_zoom; }
     void SetZoom(float zoom);  ///< limited to 0.5 .. 2
 
-    // --- Obstacles: 0 free, 1 blocked, others as the scene's place defines them ------------------------------------------
+    // --- Obstacles: 0 free, 1 blocked, others as the scene's place defines them --------------------------------------
 
     int GetBarrier(MapPoint point) const;
     int TestBarrier(MapPoint point) const;  ///< or kOutsideWindow

@@ -13,7 +13,7 @@ using namespace NpcRelation;
 
 constexpr int kPkPeaceful = 0, kPkOtherSides = 1, kPkEverybody = 2;
 
-// --- The rules --------------------------------------------------------------------------------------------------------------
+// --- The rules -------------------------------------------------------------------------------------------------------
 
 namespace ZqLinuxNpcRelation {
 
@@ -62,7 +62,7 @@ Bits LocalRelation(const Actor& own, const Actor& other, const LocalContext& con
 
 }  // namespace ZqLinuxNpcRelation
 
-// --- Applied to the pool ------------------------------------------------------------------------------------------------------
+// --- Applied to the pool ---------------------------------------------------------------------------------------------
 
 using namespace ZqLinuxNpcRelation;
 

@@ -78,7 +78,7 @@ int KNpcSet::SearchNpcAt(int screenX, int screenY, int relationMask, int maxDist
     return probe.Best();
 }
 
-// --- Lists for windows --------------------------------------------------------------------------------------------------------
+// --- Lists for windows -----------------------------------------------------------------------------------------------
 
 KUiPlayerItem KNpcSet::PlayerItemOf(int index) {
     const KNpc& npc = Npc[index];
@@ -112,7 +112,7 @@ void KNpcSet::GetAroundOpenCaptain(bool withCampOnly) const {
     CoreDataChanged(CoreDataChangedId::OpenCaptains{std::move(captains)});
 }
 
-// --- Distances ------------------------------------------------------------------------------------------------------------------
+// --- Distances -------------------------------------------------------------------------------------------------------
 
 /// From b to a in map pixels. Within a region the offsets are subtracted before they are rounded.
 static MapPoint Separation(const Place& a, const Place& b) {

@@ -15,7 +15,7 @@
 #include <algorithm>
 #include <cstdlib>
 
-// --- The map --------------------------------------------------------------------------------------------------------------
+// --- The map ---------------------------------------------------------------------------------------------------------
 
 void KSubWorld::Close() {
     for (KRegion& region : m_Region) region.Close();
@@ -66,7 +66,7 @@ void KSubWorld::ReadMapList(int mapId) {
     if (folder.empty() || !RegionFile::IsMapPath(m_mapPath)) m_mapPath.clear();
 }
 
-// --- The window -------------------------------------------------------------------------------------------------------------
+// --- The window ------------------------------------------------------------------------------------------------------
 
 static int NeighbourId(int regionId, Neighbour direction) {
     static constexpr struct {
@@ -127,7 +127,7 @@ void KSubWorld::LinkRegions() {
     }
 }
 
-// --- From region to region ----------------------------------------------------------------------------------------------------
+// --- From region to region -------------------------------------------------------------------------------------------
 
 void KSubWorld::NpcChangeRegion(int oldRegionId, int newRegionId, int index, bool focusFlag) {
     if (!IsNpcIndex(index)) return;

@@ -161,11 +161,21 @@ TEST_F(Characters, WhatTheServerIsSilentAboutGoes) {
     rig.Step();
     EXPECT_FALSE(scene.paints || NpcSet.IsNpcRequestExist(199));
 
-    SubWorld.m_dwFrame -= 500;  // a clock that is set back frees nobody
+    SubWorld.m_dwFrame -= 500;  // a clock that is set back a little frees nobody
     rig.Step(500 + 899);
     EXPECT_TRUE(NpcSet.InUse(other));
     rig.Step();
     EXPECT_TRUE(!NpcSet.InUse(other) && NpcSet.InUse(own));
+}
+
+TEST_F(Characters, ThoseOfTheLastMapGoAlsoWhenItsClockWasAhead) {
+    SubWorld.m_dwFrame = 90000;
+    const int goblin = rig.Meet();
+    NpcSet.InsertNpcRequest(7);
+    rig.Receive(ServerSays::World(2, kHome.x, kHome.y, 1000));
+    EXPECT_TRUE(NpcSet.InUse(goblin) && !Npc[goblin].IsPlaced());
+    rig.Step();
+    EXPECT_FALSE(NpcSet.InUse(goblin) || NpcSet.IsNpcRequestExist(7));
 }
 
 TEST(NpcTables, TemplatesTakeTheirLifeFromALevelScript) {

@@ -1,3 +1,4 @@
+#include "base/common/KPolygon.h"
 #include "base/script/ScriptSet.h"
 #include "core/ports/AssistantPort.h"
 #include "core/ports/SoundPort.h"
@@ -110,6 +111,15 @@ TEST_F(Objects, OnlyTheLaterNameColoursComeFromTheFile) {
     EXPECT_EQ(ObjSet.GetNameColor(1), 0x00FF00u);
     EXPECT_EQ(ObjSet.GetNameColor(15), 0x030201u);
     EXPECT_EQ(ObjSet.GetNameColor(16), 0xFFFFFFu);
+}
+
+TEST_F(Objects, OutlineAndSideOfTheSound) {
+    KPolygon outline;
+    for (const POINT corner : {POINT{0, 0}, {100, 0}, {0, 70}}) outline.AddPointToVertex(corner);
+    std::array<uint8_t, 6> bar;
+    KObj::PolygonChangeToBar(outline, 3, bar);
+    EXPECT_EQ(bar, (std::array<uint8_t, 6>{1, 1, 0, 1, 0, 0}));
+    EXPECT_EQ(Add({.dataId = kTree, .point = {kHome.x - 10, kHome.y}}).GetSoundPan(), -50);
 }
 
 TEST_F(Objects, RunTheirScript) {

@@ -67,7 +67,41 @@ using enum ClientMessageId;
 
 }  // namespace
 
-// --- Moving -------------------------------------------------------------------------------------------------------------------
+TEST(ShellOutsideTheWorld, RefusesWhatNeedsACharacter) {
+    CoreRig rig;
+    KCoreShell& shell = *g_pCoreShell;
+    for (const int index : {-1, 0, 1, kMaxNpc}) {
+        EXPECT_FALSE(shell.LockSomeoneAction(index) || shell.LockSomeoneUseSkill(index, 1) ||
+                     shell.LockObjectAction(index));
+        EXPECT_FALSE(shell.ChatSpecialPlayer({"", 0, index}, "hello") || shell.AutoChangeItem(index));
+        shell.Activate_Ai(index);
+        shell.__ApplyAddTeam(index);
+        shell.TradeApplyStart(index);
+        shell.ViewPlayerShopApplyStart(index);
+    }
+    EXPECT_FALSE(shell.MainAttack(AttackSide::Left) || shell.UseSkill(0, 0, 1, AttackSide::Left) ||
+                 shell.AutoUseSkill());
+    EXPECT_FALSE(shell.FindSelectNPC(0, 0, NpcRelation::Any, true) || shell.FindSpecialNPC("Ann") ||
+                 shell.clientPickItem());
+    EXPECT_EQ(shell.GetSkillLiveTime(1), -1);
+    shell.GotoWhere(5, 5);
+    shell.SetNpcCurPos();
+    shell.setNpcDir(5, 5);
+    shell.setSand();
+    shell.resetPeopledx();
+    shell.Guaji(100, 10);
+    shell.YaBiao();
+    shell.Setpos();
+    shell.Breathe();
+    EXPECT_TRUE(rig.sent.empty());
+
+    const uint8_t revive[] = {111, 0, 0, 0, 0};
+    EXPECT_TRUE(shell.SendNewDataToServer(revive));
+    rig.connected = false;
+    EXPECT_FALSE(shell.SendNewDataToServer(revive));
+}
+
+// --- Moving ----------------------------------------------------------------------------------------------------------
 
 TEST_F(Shell, ATapMovesAtOnceAndTellsTheServerNowAndThen) {
     player.m_bRun = true;
@@ -133,7 +167,7 @@ TEST_F(Shell, ATapWithPathSearchIsLeftToTheFollowerAndMayBeRecorded) {
     EXPECT_EQ(rig.SystemMessages().size(), 2u);
 }
 
-// --- Targets --------------------------------------------------------------------------------------------------------------------
+// --- Targets ---------------------------------------------------------------------------------------------------------
 
 TEST_F(Shell, FindsWhatIsTouchedOrNamed) {
     const int bo = rig.Meet(OtherPlayer(7, "Bo", 5300, 10700));
@@ -202,7 +236,7 @@ TEST_F(Shell, TradesAndStallsMustBeOpen) {
     EXPECT_EQ(std::ranges::count(Sent(), StallQuery), 1);
 }
 
-// --- Map, party and guild -----------------------------------------------------------------------------------------------------------
+// --- Map, party and guild --------------------------------------------------------------------------------------------
 
 TEST_F(Shell, TheMapWindows) {
     using namespace SceneMapKind;
