@@ -1,0 +1,4 @@
+#include "scene/HudPort.h"
+
+static HudPort l_noHud;
+HudPort* g_pHud = &l_noHud;
