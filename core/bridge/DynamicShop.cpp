@@ -34,7 +34,7 @@ static int BuildItem(const ScriptValueNode& goods) {
 
     const int quality = goods.GetNumberField("nQuality", 0);
     if (quality != kGold && quality != kPlatinum) {
-        recipe.enhanceLevel = goods.GetNumberField("nUpgradeLevel", 0);
+        recipe.mode = goods.GetNumberField("nUpgradeLevel", 0);  // despite its name, not the enhancement
         return ItemSet.AddCilentItem(recipe);
     }
     recipe.detail = WrapSub(recipe.detail, 1);  // scripts count these rows from 1

@@ -180,22 +180,25 @@ TEST(DynamicShop, HoldsTheScriptsGoodsAndLeavesThePoolAlone) {
         return "\x03" + Count(3) + Key("tbProp") + Array({Number(1)}) + Key("nPrice") + Number(price) + Key("nCount") +
                Number(5);
     };
-    const std::string values = std::string(16, '\0') + Array({potion(10), Number(4), potion(0), potion(30)}).substr(1);
+    const std::string sword = "\x03" + Count(2) + Key("tbProp") + Array({Number(0)}) + Key("nUpgradeLevel") + Number(2);
+    const std::string values =
+        std::string(16, '\0') + Array({potion(10), Number(4), potion(0), potion(30), sword}).substr(1);
     const int used = ItemSet.GetCount();
     rig.Receive(Message(Answer::ScriptCommand, 7 + values.size())
                     .Put<uint16_t>(3, 3)
                     .Put<uint16_t>(5, values.size())
                     .Text(7, values));
 
-    ASSERT_EQ(BuySell.GetDynamicCount(), 3);
+    ASSERT_EQ(BuySell.GetDynamicCount(), 4);
     EXPECT_EQ(BuySell.GetItemDataByidx(2)->m_Genre, ItemGenre::Medicine);
     EXPECT_EQ(BuySell.GetItemDataByidx(2)->m_Price, 30);
     EXPECT_EQ(BuySell.GetItemDataByidx(2)->m_StackCount, 5);
     EXPECT_EQ(BuySell.GetItemDataByidx(0)->m_BasePrice, 10);
+    EXPECT_EQ(BuySell.GetItemDataByidx(3)->IsPurple(), 2);
     EXPECT_EQ(ItemSet.GetCount(), used);
     EXPECT_EQ(rig.ChangeNumbers(), std::vector{CoreDataChangedId::NpcShopOpen::kNumber});
 
     rig.Receive(
         Message(Answer::ScriptCommand, 7 + 30).Put<uint16_t>(3, 3).Put<uint16_t>(5, 30).Text(7, values.substr(0, 30)));
-    EXPECT_EQ(BuySell.GetDynamicCount(), 3);  // a damaged list changes nothing
+    EXPECT_EQ(BuySell.GetDynamicCount(), 4);  // a damaged list changes nothing
 }
