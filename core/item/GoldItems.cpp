@@ -7,9 +7,11 @@
 
 // Gold and platinum equipment. A gold piece's id is its index + 1, a platinum piece's its index: the server counts so.
 
-/// Luck 0 gives the range of `low`, luck 10 that of `high`. The draw is made in the low range and then stretched.
+static constexpr int kFullLuck = 10;
+
+/// Luck 0 gives the range of `low`, full luck that of `high`. The draw is made in the low range and then stretched.
 static int InterpolateValue(ValueRange low, ValueRange high, int luck) {
-    const auto between = [&](int from, int to) { return WrapAdd(from, WrapMul(WrapSub(to, from), luck) / 10); };
+    const auto between = [&](int from, int to) { return WrapAdd(from, WrapMul(WrapSub(to, from), luck) / kFullLuck); };
     const auto [least, most] = std::minmax({between(low.min, high.min), between(low.max, high.max)});
     const auto [drawFrom, drawTo] = std::minmax(low.min, low.max);
 
@@ -24,7 +26,7 @@ static KMagicAttrib InterpolatePlatinaAttrib(const KLibOfBPT& tables, int lowRow
     const KMACP* high = FindAttribRow(tables, AttribTable::Gold, highRow);
     if (!low || !high || low == high) return FillAttribFromRecord(low);
     const auto value = [&](int i) {
-        return InterpolateValue(low->Values[i], high->Values[i], std::clamp(luck, 0, 10));
+        return InterpolateValue(low->Values[i], high->Values[i], std::clamp(luck, 0, kFullLuck));
     };
     return {MagicAttribId{low->AttribId}, value(0), value(1), value(2)};
 }
@@ -46,11 +48,12 @@ static void DrawDark(const KLibOfBPT& tables, const SetPieceRow& row, KItem& ite
 // --- By index ---
 
 static void BeginByIndex(const ItemRecipe& recipe, KItem& item) {
+    constexpr int kHighestLevel = 10;
     SkipBaseDraws(item);
     if (recipe.magicLevels)
         item.m_MagicLevels = *recipe.magicLevels;
     else
-        for (int32_t& level : item.m_MagicLevels) level = static_cast<int>(g_Random(11));
+        for (int32_t& level : item.m_MagicLevels) level = static_cast<int>(g_Random(kHighestLevel + 1));
 }
 
 static void SetLevelAndSeries(const ItemRecipe& recipe, KItem& item) {

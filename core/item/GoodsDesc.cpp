@@ -14,13 +14,14 @@ static std::string Caption(const std::string& caption, std::string_view text) {
 }
 
 static std::string DescribeQuestLevel(const KItem& item) {
+    constexpr int kSmelter = 371, kFirstGraded = 374, kSecondGraded = 375;
     const int level = item.m_Level;
     switch (item.m_DetailType) {
-        case 371:
+        case kSmelter:
             return FormatText("\n<color=Blue>(可熔炼:%d个属性)<color>"_gbk,
                               level >= 1 && level <= kMagicSlots ? level : kMagicSlots);
-        case 374:
-        case 375: return FormatText("\n<color=Blue>(品质等级:%d品)<color>"_gbk, level);
+        case kFirstGraded:
+        case kSecondGraded: return FormatText("\n<color=Blue>(品质等级:%d品)<color>"_gbk, level);
         default: return {};
     }
 }

@@ -82,9 +82,7 @@ static std::string DescribeValue(const KItem& item, const ItemDescOptions& optio
 }
 
 static std::string DescribeSeries(const KItem& item) {
-    const int type = item.m_ParticularType;
-    const bool oreWithSeries = item.m_Genre == ItemGenre::Ore &&
-                               (type == 150 || type == 152 || type == 154 || ZqFoundryItem::CarriesAttribute(type));
+    const bool oreWithSeries = item.m_Genre == ItemGenre::Ore && ZqFoundryItem::HasOreSeries(item.m_ParticularType);
     if (!item.IsEquipment() && !oreWithSeries) return {};
     if (!IsSeries(item.m_Series)) return "\n";
     return "<color=White>五行属性：<color>"_gbk +

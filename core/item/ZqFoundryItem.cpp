@@ -45,6 +45,10 @@ bool HasOreLevel(int particular) {
     return particular == kCrystal || (particular >= 149 && particular <= 154) || CarriesAttribute(particular);
 }
 
+bool HasOreSeries(int particular) {
+    return particular == 150 || particular == 152 || particular == 154 || CarriesAttribute(particular);
+}
+
 bool KeepsMagicLevels(const KItem& item) { return IsScriptOre(item) && HasOreLevel(item.m_ParticularType); }
 
 bool ShowsOreQuality(const KItem& item) {

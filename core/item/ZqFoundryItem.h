@@ -21,6 +21,7 @@ bool ShowsOreQuality(const KItem&);
 // Ores come as items of the ore genre or as script items; the particular types are the same.
 bool CarriesAttribute(int particular);  ///< one that can be inlaid
 bool HasOreLevel(int particular);
+bool HasOreSeries(int particular);
 bool KeepsMagicLevels(const KItem&);  ///< a script item that is an ore keeps the version, series and levels sent
 
 }  // namespace ZqFoundryItem

@@ -95,9 +95,8 @@ void LoadTexts() {
 }
 
 void InitItems() {
-    constexpr int kItemVersion = 4;
     ItemSet.Init();
-    ItemGen.Init(kItemVersion);
+    ItemGen.Init(kItemTableVersion);
     g_MagicDesc.Init();
     g_ItemChangeRes.Init();
 }
