@@ -27,6 +27,7 @@ enum class Dialog {
 struct Placement {
     ItemPos cell;
     Answers answers{};
+    bool wasPlaced = false;  // if the item is in the hand again, a failed trade has returned it: no report is missing
     Deadline deadline{}, withoutReport{};
 };
 
@@ -194,6 +195,7 @@ void Acknowledged() {
 void Reported(const ItemPos& cell) {
     if (!l_watch.placement || cell != l_watch.placement->cell) return;
     l_watch.placement->answers.synchronised = IsPlaced();
+    l_watch.placement->wasPlaced |= IsPlaced();
     Resolve();
 }
 
@@ -236,7 +238,7 @@ bool PollPlacement() {
     auto& placement = l_watch.placement;
     if (placement && !placement->answers.synchronised && placement->withoutReport.IsDue()) {
         placement->withoutReport = {};
-        if (!ApplyClientItemMoveAckWithoutSync(placement->cell, l_watch.itemId))
+        if (placement->wasPlaced || !ApplyClientItemMoveAckWithoutSync(placement->cell, l_watch.itemId))
             return RetryClientHandPlacement(kCannotPlace);
         if (placement) Reported(placement->cell);
     }

@@ -331,6 +331,19 @@ TEST_F(Transaction, APlacementIsTriedThreeTimes) {
     ExpectEnd({"Khong the dat vat pham tren tay vao hanh trang."});
 }
 
+TEST_F(Transaction, APlacementThatAFailedTradeUndoesIsAskedForAgain) {
+    Then(kIgnores);
+    Watched();
+    server.Run(600ms);
+    Then({});
+    server.StartTrade();
+    server.Say(server.bag.Answer(rig.wire.at(0)));
+    server.EndTrade(false);
+    server.Settle();
+    EXPECT_EQ(rig.Wire(91).size(), 2u);
+    EXPECT_EQ(server.Differences(), "");
+}
+
 TEST_F(Transaction, WithAFullBagTheWatchDropsWhatMayBeDropped) {
     FillBag();
     const uint32_t letter = Watched();
