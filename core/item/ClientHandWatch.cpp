@@ -97,7 +97,6 @@ void NotifyClientHandItemDiscardDialogClosed(uint32_t itemId, bool confirmed) {
 // --- A full bag -----------------------------------------------------------------------------------------------------
 
 bool ZqClientItemCanDropFromBag(int item) {
-    constexpr uint16_t kFirstLockMark = 0xFFFD;
     return IsItemIndex(item) && Item[item].m_ExpireYear <= 0 && Item[item].m_Bound == 0 &&
            Item[item].m_WireWord1 < kFirstLockMark;
 }

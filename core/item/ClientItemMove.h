@@ -49,6 +49,7 @@ void NotifyClientItemDiscardSubmitted(uint32_t itemId);
 void NotifyClientHandItemDiscardDialogOpenFailed();
 void NotifyClientHandItemDiscardDialogClosed(uint32_t itemId, bool confirmed);
 bool ZqClientItemCanDropFromBag(int item);
+constexpr uint16_t kFirstLockMark = 0xFFFD;  ///< of an item's `m_WireWord1`: from here on it cannot be dropped
 
 /// The give window knows by these that it asks whether to destroy the held item.
 constexpr char kHandDiscardConfirmKey[] = "__zq_local_hand_discard";

@@ -22,6 +22,11 @@ void KItemList::StandUp() const {
 
 // --- Exchanges with the hand ----------------------------------------------------------------------------------------
 
+static bool MeetsRequirementsAt(const KItemList& list, int item, const ItemPos& pos) {
+    if (pos.place == pos_equip) return list.CanEquip(item, EquipPart{pos.x});
+    return pos.place != pos_tonequip || !KItemList::IsWornExtraSlot(pos.x) || list.CanTonEquip(item, pos.x);
+}
+
 /// The held item, if any, goes to `to`, and `item`, if any, into the hand.
 bool KItemList::SwapWithHand(int item, const ItemPos& to) {
     const int held = m_hand;
@@ -30,10 +35,7 @@ bool KItemList::SwapWithHand(int item, const ItemPos& to) {
     if (item) Lift(item);
 
     // What the old piece gave does not count towards the new one's requirements.
-    const bool isRefused =
-        held && (to.place == pos_equip ? !CanEquip(held, EquipPart{to.x})
-                                       : to.place == pos_tonequip && IsWornExtraSlot(to.x) && !CanTonEquip(held, to.x));
-    if (isRefused) {
+    if (held && !MeetsRequirementsAt(*this, held, to)) {
         if (item) Lay(item, from);
         return false;
     }

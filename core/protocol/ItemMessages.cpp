@@ -85,7 +85,6 @@ static void StoreWear(KItem& item, const ITEM_SYNC& sync) {
 }
 
 static void StoreServerWords(KItem& item, const ITEM_SYNC& sync) {
-    constexpr uint16_t kFirstLockMark = 0xFFFD;
     item.m_ID = sync.id;
     item.m_Usable = sync.recipe.genre == ItemGenre::Equipment || sync.kind != GenerationKind::Gold;
     item.m_Maker = KItem::kSystemMaker;
