@@ -2,7 +2,7 @@
 
 #include "base/ClientSettings.h"
 #include "base/ClientState.h"
-#include "base/data/KIniFile.h"
+#include "base/DisplaySettings.h"
 #include "base/file/Path.h"
 #include "engine/app/Alert.h"
 #include "engine/app/App.h"
@@ -37,20 +37,12 @@ static bool IgnoreBrokenPipes() {
     return std::signal(SIGPIPE, SIG_IGN) != SIG_ERR && pthread_sigmask(SIG_BLOCK, &brokenPipe, nullptr) == 0;
 }
 
-/// As the player set it in the settings window.
-static engine::Seconds FrameInterval() {
-    KIniFile display;
-    display.Load("du50di/Setting.ini");
-    const int rate = display.GetInteger("AAAA", "RenderFPS", 60);
-    return engine::Seconds(1.f / static_cast<float>(rate == 90 || rate == 120 ? rate : 60));
-}
-
 engine::Scene* ClientApplication::Launch() {
     g_SetRootPath();
     engine::addSearchFolder("Resources");
     g_ClientSettings.Load();
     ZqIosFont::InstallLabelFilter();
-    engine::app().setFrameInterval(FrameInterval());
+    engine::app().setFrameInterval(engine::Seconds(1) / DisplaySettings::Read().renderFps);
 
     if (!IgnoreBrokenPipes()) return Refuse("failed to Init");
     auto* const scene = UpdateScene();

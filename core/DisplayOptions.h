@@ -1,10 +1,6 @@
 #pragma once
 
-// What the player has chosen not to see, in the settings window.
+// Ways of showing the world that the display settings do not store.
 
-inline bool nIsHideNpc = false;
-inline bool nIsHidePlayer = false;      ///< all but the own character
-inline bool nIsHideMis = false;         ///< missiles of other characters
-inline bool nIsShowSamePlayer = false;  ///< every player wears the one uniform look
-
-inline int _ShowMoDel = 0;  ///< 1: figures are drawn tall, and can be touched higher up
+inline bool nIsHideMis = false;  ///< missiles of other characters
+inline int _ShowMoDel = 0;       ///< 1: figures are drawn tall, and can be touched higher up

@@ -5,23 +5,26 @@
 #include "net/PayloadReader.h"
 #include "net/ServerMessageId.h"
 
-std::function<void(std::span<const uint8_t>)> g_TakeGameMessage;
+GameMessageTaker g_TakeGameMessage;
 
 /// A message may end the connection; what follows it in the payload is void then.
-static void HandOver(std::span<const uint8_t> payload) {
+static void HandOver(std::span<const uint8_t> payload, const GameMessageTaker& takeSwitch) {
     PayloadReader reader(payload);
     while (m_bIsGameSevConnecting) {
         const auto message = reader.Next();
-        if (message.empty() || ServerMessageId{message[0]} == ServerMessageId::SwitchServer) return;
-        g_TakeGameMessage(message);
+        if (message.empty()) return;
+        if (ServerMessageId{message[0]} != ServerMessageId::SwitchServer)
+            g_TakeGameMessage(message);
+        else if (takeSwitch)
+            takeSwitch(message);
     }
 }
 
-void PumpGameMessages() {
+void PumpGameMessages(const GameMessageTaker& takeSwitch) {
     if (!g_TakeGameMessage) return;
     while (g_pClient && m_bIsGameSevConnecting) {
         const auto payload = g_pClient->GetPackFromServer();
         if (payload.empty()) return;
-        HandOver(payload);
+        HandOver(payload, takeSwitch);
     }
 }

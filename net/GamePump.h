@@ -4,8 +4,11 @@
 #include <functional>
 #include <span>
 
-/// Hands the messages that have come from the game server to the core, one by one. While there is no core they wait.
-void PumpGameMessages();
+using GameMessageTaker = std::function<void(std::span<const uint8_t> message)>;  ///< gets one whole message
 
-/// The core's ear, set when it starts: gets one whole message.
-extern std::function<void(std::span<const uint8_t> message)> g_TakeGameMessage;
+/// Hands the messages that have come from the game server to the core, one by one. While there is no core they wait. The
+/// order to switch to another server ends its payload, and goes to `takeSwitch` or to nobody.
+void PumpGameMessages(const GameMessageTaker& takeSwitch = {});
+
+/// The core's ear, set when it starts.
+extern GameMessageTaker g_TakeGameMessage;

@@ -31,10 +31,11 @@ public:
     void touchEnded(const engine::Touch&) override;
     void touchCancelled(const engine::Touch&) override;
 
+    virtual void sendAccInfoToRelink() {}  ///< an attempt to log in again, by the box that does so
+
 protected:
-    // The steps of logging in again, for the box that does so.
-    virtual void sendAccInfoToRelink() {}
-    virtual void EnterGame() {}
+    engine::Sprite& panel() const { return *m_background; }
+    void Close();
 
 private:
     void AddText(std::string_view text);
@@ -42,7 +43,6 @@ private:
                    const engine::ButtonPictures& pictures = {});
     void touchEvent(engine::Widget& button, engine::TouchPhase phase);
     void LeaveGame();
-    void Close();
 
     MessageBoxMode m_mode = MessageBoxMode::Modal;
     int m_value1 = 0, m_value2 = 0;

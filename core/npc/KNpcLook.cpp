@@ -1,4 +1,4 @@
-#include "core/DisplayOptions.h"
+#include "base/DisplaySettings.h"
 #include "core/npc/KNpc.h"
 #include "core/ports/GameWorldPort.h"
 #include "core/ports/NpcPicturePort.h"

@@ -1,5 +1,5 @@
+#include "base/DisplaySettings.h"
 #include "base/common/KTimer.h"
-#include "core/DisplayOptions.h"
 #include "core/Wrapping.h"
 #include "core/npc/Directions.h"
 #include "core/npc/KNpc.h"

@@ -24,7 +24,20 @@ struct AssistantPort {
     virtual bool IsSwitchedOn() const { return false; }  ///< the player's switch for automatic play
     virtual bool IsRunning() const { return false; }
 
+    // --- Running it ---
+    /// The file of its settings for the own character, whose name is UTF-8.
+    virtual void SetCharacterProfile(std::string_view /*path*/, std::string_view /*name*/) {}
+    virtual void SaveSettings() {}
+    virtual void StartAuto() {}
+    virtual void StopAuto() {}
+    virtual void Update(float /*seconds*/) {}  ///< in each frame in the world
+    virtual void OnWorldLeave() {}
+    virtual int StateRevision() const { return 0; }   ///< changes whenever it starts or stops
+    virtual int FightMode() const { return 0; }       ///< of its settings; 0: it does not fight
+    virtual int RightHandSkill() const { return 0; }  ///< the first of its settings; 0: none
+
     // --- The path follower ---
+    virtual void ActivateWalk() {}                      ///< its step, in each drawn frame
     virtual void LoadDataMap(int /*mapId*/) {}          ///< the routes of a city
     virtual bool HasPathGrid() const { return false; }  ///< the map's obstacles are known to the search
     virtual bool IsWalking() const { return false; }

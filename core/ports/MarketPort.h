@@ -6,6 +6,17 @@
 #include <span>
 #include <string_view>
 
+/// An invitation to the wager game, the player's own or another's.
+struct WagerInvitation {
+    enum class Phase { None, Inviting, Invited };
+
+    uint64_t session = 0;  ///< ids count anew in each
+    uint32_t id = 0;       ///< 0: none
+    Phase phase = Phase::None;
+    bool answered = false;
+    std::string_view name;  ///< of the other player, TCVN3
+};
+
 /// Stalls with prices in two currencies, the marketplace and the wager game. By default the server has no price types, and
 /// frames are consumed without effect.
 struct MarketPort {
@@ -26,6 +37,11 @@ struct MarketPort {
     virtual void CloseNearby() {}
     virtual std::span<const KStallPriceWire::ViewRow> NearbyItems() const { return {}; }
     virtual const KStallPriceWire::ViewRow* NearbyQuote(uint32_t /*itemId*/) const { return nullptr; }
+
+    // --- The wager game ---
+    virtual void TickWager(bool /*inWorld*/) {}            ///< its time-outs, in each frame
+    virtual bool IsWagerVisible() const { return false; }  ///< its window must show
+    virtual WagerInvitation CurrentInvitation() const { return {}; }
 
     // --- The session ---
     /// A whole extension frame of stalls or marketplace. True: it brought the goods of the stall that is being viewed.

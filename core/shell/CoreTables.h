@@ -12,7 +12,7 @@ class KLuaScript;
 
 // What the start-up reads for everybody. A table whose file is missing is empty.
 
-extern KTimer timerStart;  ///< runs since the start-up
+extern KTimer timerStart;  ///< the time of the logic frames; each game scene starts it anew
 
 extern KIniFile g_GameSetTing;
 extern int nExpSkillIdx, nLuckySkillIdx, nKangkillIdx, nYaoPinSkillIdx;  ///< skills that stand for the icons of boosts

@@ -1,5 +1,6 @@
 #include "scene/sound/SoundManager.h"
 
+#include "base/DisplaySettings.h"
 #include "base/file/FileTools.h"
 
 SoundManager* SoundManager::GetInstance() {

@@ -6,10 +6,6 @@
 #include <string_view>
 #include <unordered_map>
 
-inline bool _openSound = true;     ///< the player's switch for all effects; music has its own
-inline float _soundVolume = 0.5f;  ///< of all effects, 0 to 1
-inline float _musicVolume = 0.5f;
-
 /// Plays the short sounds of the game's files: characters, skills, the interface. A file is copied out of its pack when it is
 /// first needed and decoded once. Main thread only.
 class SoundManager {

@@ -1,3 +1,4 @@
+#include "base/DisplaySettings.h"
 #include "base/common/KStrBase.h"
 #include "base/data/KIniFile.h"
 #include "base/data/KTabFile.h"
@@ -8,7 +9,6 @@
 #include "engine/app/App.h"
 #include "engine/io/Files.h"
 #include "engine/sound/Sound.h"
-#include "scene/sound/SoundManager.h"
 #include "startup/update/PakUpdate.h"
 #include "startup/update/UpdateWorker.h"
 

@@ -1,4 +1,4 @@
-#include "core/DisplayOptions.h"
+#include "base/DisplaySettings.h"
 #include "core/npc/NpcPlace.h"
 #include "tests/core/Allocations.h"
 #include "tests/core/npc/NpcRig.h"

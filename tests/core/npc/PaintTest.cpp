@@ -1,4 +1,4 @@
-#include "core/DisplayOptions.h"
+#include "base/DisplaySettings.h"
 #include "core/world/KNpcSet.h"
 #include "tests/core/npc/NpcRig.h"
 

@@ -1,3 +1,4 @@
+#include "base/DisplaySettings.h"
 #include "base/common/KStrBase.h"
 #include "engine/test/Stage.h"
 #include "scene/sound/SoundManager.h"

@@ -1,0 +1,57 @@
+#pragma once
+
+#include "engine/node/Object.h"
+#include "engine/node/Types.h"
+
+#include <cstdint>
+#include <span>
+
+class KgameWorldVN;
+class KuiWarnInfo;
+
+/// The game scene's tie to its server: it takes the messages, follows a switch to another server, notices a lost connection,
+/// covers the world while there is none to show, and leaves the game.
+class GameLink {
+public:
+    explicit GameLink(KgameWorldVN& scene) : m_scene(scene) {}
+
+    // --- In each frame ---
+    void WatchSession(engine::Seconds dt);  ///< a connection that stays down brings the reconnect box
+    void Pump();                            ///< all messages that wait
+    void WatchPainting();                   ///< so does a world that does not come
+
+    // --- Whether the world is shown ---
+    /// Off counts only while the player is not in the world; asked too often in a row, it reconnects.
+    void setIsPaint(bool paint);
+    void showMapLoadingOverlay();
+    void hideMapLoadingOverlay();
+
+    // --- A new connection ---
+    bool ProcessSwitchGameSvrMsg(std::span<const uint8_t> message);  ///< true: the next game server is connected
+    /// Shows the reconnect box, or has the one that shows try again. Without `force` only when something is amiss.
+    void Reconnect(bool force);
+    void cleanClient();  ///< closes the game session and forgets what waits
+
+    /// Chat channels and stored skills are set up once the own character has been drawn for a while: when the scene begins,
+    /// and again after this.
+    void setUpChatChannel() { m_setUpCountdown = kSetUpDelay; }
+    void OwnCharacterDrawn();
+
+    // --- Leaving ---
+    /// Logs out and releases the world. The front scene follows; with `keepSession` this one stays, for the reconnect box.
+    void _quitGame(bool keepSession);
+    bool HasLeft() const { return m_left; }  ///< the front scene has been asked for
+    void KickOutGame();                      ///< tells the player so
+
+private:
+    static constexpr int kSetUpDelay = 90;  // drawn frames
+
+    KuiWarnInfo* ReconnectBox() const;
+    void OpenReconnectBox();
+
+    KgameWorldVN& m_scene;
+    engine::Seconds m_sessionDown{};
+    int m_paintOffCount = 0;
+    int m_setUpCountdown = kSetUpDelay;
+    bool m_left = false;
+};
