@@ -1,8 +1,10 @@
 #pragma once
 
 #include "core/ports/PlacePort.h"
+#include "core/world/Place.h"
 
 #include <cstdint>
+#include <optional>
 #include <span>
 #include <string>
 #include <string_view>
@@ -15,6 +17,19 @@ struct AssistantPartyOrders {
     bool rejectInvites = false, acceptInvites = false;
     bool onlyNamed = false;              ///< accept only from those below
     std::span<const std::string> names;  ///< TCVN3
+};
+
+/// The walk of the path follower.
+struct AssistantWalk {
+    std::span<const MapCell> path;  ///< empty while it does not walk
+    int step = 0;                   ///< the cell that it has come to
+    bool tapped = false;            ///< begun by a tap on the ground
+};
+
+/// The way that the assistant's script means to go.
+struct AssistantRoute {
+    MapPoint origin, target;
+    std::span<const MapPoint> points;
 };
 
 /// Automatic play and its path follower. By default it is off and never walks.
@@ -45,6 +60,11 @@ struct AssistantPort {
     virtual bool WalkPath(MapCell /*from*/, MapCell /*to*/) { return false; }
     virtual void ResetWalk(bool /*keepTarget*/) {}
     virtual void MarkWalkAsTapped() {}  ///< the next walk is the player's own wish
+
+    // --- What the maps show; the spans hold until it next runs ---
+    virtual AssistantWalk GetWalk() const { return {}; }
+    virtual MapPoint GetPointMps(MapCell, bool /*isLast*/) const { return {}; }  ///< of a cell of that walk
+    virtual std::optional<AssistantRoute> GetRoutePreview(int /*mapId*/) const { return {}; }
 
     // --- What it watches ---
     virtual void ZqAutoObservePickupRequest(uint32_t /*objectId*/, int /*place*/, int /*x*/, int /*y*/) {}

@@ -79,8 +79,8 @@ public:
     bool init(const std::vector<MenuItem*>& items);
 
     bool isEnabled() const { return m_enabled; }
-    void setEnabled(bool enabled);
-    void setTouch(bool touch);
+    virtual void setEnabled(bool enabled);
+    virtual void setTouch(bool touch);
 
     /// Side by side, first left; or below each other, first on top: centred on the menu's position.
     void alignRow(float gap);

@@ -1,18 +1,71 @@
 #pragma once
 
-#include "engine/node/Types.h"
+#include "core/world/Place.h"
+#include "engine/node/Node.h"
+#include "game/skills/TargetMarker.h"
 
+#include <cstdint>
+#include <optional>
+
+class ISkill;
 class KgameWorldVN;
+namespace engine {
+class Shapes;
+}
 
-/// The circle that shows how far a skill reaches, and the marker under the target.
+/// A skill at the level at which the own character would cast it; null when the tables lack it.
+const ISkill* SkillAtOwnLevel(int skill);
+int ReachOf(const ISkill& skill);  ///< map pixels; 0: none
+
+bool IsRangeSkillEligible(int skill);  ///< it is aimed at enemies and has a reach: only such a range stays
+int FindRangeTarget();                 ///< the own character's living target, else who is selected; 0: nobody
+bool IsRangeTargetStillValid(int npc, uint32_t id);
+
+/// The ellipse around the own character that shows how far a skill reaches, and the marker under its target. A passing range
+/// fades by itself. A persistent one follows the character until the fight is over.
 class SkillRange {
 public:
-    explicit SkillRange(KgameWorldVN&) {}
+    explicit SkillRange(KgameWorldVN& scene);
+    ~SkillRange();
 
-    void AddTargetMarker() {}
+    void AddTargetMarker();
+    TargetMarker& marker() { return m_marker; }
 
-    void updatePersistentSkillAttackRange(engine::Seconds /*dt*/) {}
-    void hideSkillAttackRange() {}  ///< also in each frame outside the world: free when nothing shows
-    void showSkillAttackRangeAuto(int /*skill*/) {}
-    void hideSkillAttackRangeAuto() {}
+    void showSkillAttackRange(int skill, bool persistent);
+    void updatePersistentSkillAttackRange(engine::Seconds dt);  ///< in each frame in the world
+    void hideSkillAttackRange();                                ///< either kind
+    bool IsUp() const { return m_persistent || m_preview; }
+    int PersistentSkill() const { return m_persistent ? m_persistent->skill : 0; }
+
+    // --- While a skill is aimed. Afterwards the persistent range returns ---
+    void showSkillAttackRangePreview(int skill) { showSkillAttackRange(skill, false); }
+    void hideSkillAttackRangePreview();
+
+    // --- The assistant's: it stays without a target, and only it is hidden by the second ---
+    void showSkillAttackRangeAuto(int skill);
+    void hideSkillAttackRangeAuto();
+
+private:
+    struct Persistent {
+        int skill = 0;
+        bool automatic = false;
+        int target = 0;  ///< 0: none is tracked
+        uint32_t targetId = 0;
+        engine::Seconds withoutTarget{};
+    };
+
+    void Track(int target);
+    bool OutlastsTarget(engine::Seconds dt);
+    void RedrawPersistent();
+    bool Draw(int skill);
+    void finishHideSkillAttackRange();
+
+    KgameWorldVN& m_scene;
+    TargetMarker m_marker;
+
+    engine::Ref<engine::Shapes> m_node;  ///< made on first use
+    engine::Vec2 m_radii;                ///< of what it holds; 0: nothing
+    std::optional<Persistent> m_persistent;
+    std::optional<MapPoint> m_drawnAt;  ///< none: the persistent range is drawn anew in the next frame
+    bool m_preview = false;
 };
