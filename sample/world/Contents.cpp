@@ -13,6 +13,10 @@ static std::vector<Task> Each(void (*make)(WorldFiles&, int), std::initializer_l
 
 std::vector<Group> AllGroups() {
     return {
+        {"figures",
+         {"art/Heroes.cpp", "art/Creatures.cpp", "art/FigureTables.cpp"},
+         {MakeHeroes, MakeCreatures, MakeFigureTables}},
+        {"things", {"art/Effects.cpp", "art/Icons.cpp", "art/Loot.cpp"}, {MakeEffects, MakeIcons, MakeLoot}},
         {"controls", {"Decorations.cpp", "Boards.cpp", "Buttons.cpp"}, {MakeDecorations, MakeBoards, MakeButtons}},
         {"roles", {"Roles.cpp"}, Each(MakeRoles, {0, 1, 2, 3, 4})},
         {"scenes", {"Backgrounds.cpp"}, Each(MakeBackground, {0, 1}, {MakePlaces})},

@@ -24,6 +24,13 @@ void MakeSounds(WorldFiles& files);  ///< of the interface, and all music
 void MakeFonts(WorldFiles& files);
 void MakeGlyphAtlases(WorldFiles& files, int size);  ///< letters as pictures, of 12, 14 or 16 pixels
 
+void MakeHeroes(WorldFiles& files);        ///< the parts of which players are put together
+void MakeCreatures(WorldFiles& files);     ///< people and monsters
+void MakeFigureTables(WorldFiles& files);  ///< which of their sprites and sounds shows what
+void MakeEffects(WorldFiles& files);       ///< missiles, states and the signs above heads, with their sounds
+void MakeIcons(WorldFiles& files);         ///< of skills and items
+void MakeLoot(WorldFiles& files);          ///< things on the ground
+
 void MakeLoaderPicture(WorldFiles& files, int number);  ///< behind the update screen, 0 to 2
 void MakeUpdatePictures(WorldFiles& files);             ///< the rest of that screen
 void MakeBackground(WorldFiles& files, int number);     ///< behind the scenes before the game, 0 and 1

@@ -89,3 +89,31 @@ FlareTiles FlareTileSet(std::string_view name) {
     }
     return tiles;
 }
+
+FlareAnimation FlareAnimationOf(std::string_view name, std::string_view action) {
+    FlareAnimation animation;
+    const auto put = [&](size_t number, size_t direction, FlareFrame frame) {
+        if (direction >= animation.directions.size()) animation.directions.resize(direction + 1);
+        auto& frames = animation.directions[direction];
+        if (number >= frames.size()) frames.resize(number + 1);
+        frames[number] = frame;
+    };
+    std::vector<int> cell, feet;  // of a sheet that is a plain grid
+    bool wanted = false, returns = false;
+    for (const FlareLine& line : FlareLines("animations/" + std::string(name) + ".txt")) {
+        const auto n = line.Numbers();
+        if (line.key == "image") animation.sheet = line.value;
+        if (line.key == "render_size") cell = n;
+        if (line.key == "render_offset") feet = n;
+        if (line.key.empty()) wanted = line.value == "[" + std::string(action) + "]";
+        if (!wanted) continue;
+        if (line.key == "type") returns = line.value == "back_forth";
+        if (line.key == "frame") put(n.at(0), n.at(1), {n.at(2), n.at(3), n.at(4), n.at(5), n.at(6), n.at(7)});
+        if (line.key == "frames" && !cell.empty())
+            for (int i = 0; i < n.at(0); i++) put(i, 0, {i * cell[0], 0, cell[0], cell.at(1), feet.at(0), feet.at(1)});
+    }
+    if (animation.directions.empty()) throw std::runtime_error(std::string(name) + " has no " + std::string(action));
+    for (auto& frames : animation.directions)
+        for (auto i = std::ssize(frames) - 2; returns && i > 0; i--) frames.push_back(frames[i]);
+    return animation;
+}

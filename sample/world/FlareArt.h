@@ -30,3 +30,15 @@ struct FlareTile {
 };
 using FlareTiles = std::map<int, FlareTile>;     ///< by the numbers that maps use
 FlareTiles FlareTileSet(std::string_view name);  ///< "tilesetdefs/tileset_cave.txt"
+
+struct FlareFrame {
+    int x, y, width, height;  ///< in the sheet
+    int feetX, feetY;         ///< the point of the frame that lies on the ground
+};
+
+struct FlareAnimation {
+    std::string sheet;
+    /// From the left, clockwise; of some effects they are kinds instead. The frames stand as they play, also on a way back.
+    std::vector<std::vector<FlareFrame>> directions;
+};
+FlareAnimation FlareAnimationOf(std::string_view name, std::string_view action);  ///< "enemies/goblin", "run"

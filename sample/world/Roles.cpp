@@ -21,11 +21,11 @@ struct SeriesArt {
     std::array<const char*, 2> portraits;  ///< man, woman
 };
 const std::array<SeriesArt, 5> kSeries = {{
-    {"jin", "金", Hex(0xe6bf5a), {"male01", "female06"}},
-    {"mu", "木", Hex(0x6fae5c), {"male11", "female01"}},
-    {"shui", "水", Hex(0x5aa0d8), {"male10", "female15"}},
-    {"huo", "火", Hex(0xe0603a), {"male04", "female07"}},
-    {"tu", "土", Hex(0xb98a58), {"male06", "female12"}},
+    {"jin", "金", kMetal, {"male01", "female06"}},
+    {"mu", "木", kWood, {"male11", "female01"}},
+    {"shui", "水", kWater, {"male10", "female15"}},
+    {"huo", "火", kFire, {"male04", "female07"}},
+    {"tu", "土", kEarth, {"male06", "female12"}},
 }};
 
 constexpr int kCanvasWidth = 800, kCanvasHeight = 466, kBarHeight = 98;

@@ -9,6 +9,8 @@
 inline constexpr Rgb kLacquer = Hex(0x2a1410), kLacquerLight = Hex(0x54261c), kNight = Hex(0x120a0a);
 inline constexpr Rgb kGold = Hex(0xc99a4e), kGoldLight = Hex(0xf7dfa2), kGoldDark = Hex(0x6e4a20);
 inline constexpr Rgb kPaper = Hex(0xe9d8b4), kInk = Hex(0x33221a), kSeal = Hex(0xa5281c);
+inline constexpr Rgb kMetal = Hex(0xe6bf5a), kWood = Hex(0x6fae5c), kWater = Hex(0x5aa0d8), kFire = Hex(0xe0603a),
+                     kEarth = Hex(0xb98a58);  // the five series
 
 /// A lacquered board with a double gold line and a fret in each corner.
 void DrawBoard(Canvas& canvas, Box box, double alpha = 0.96);

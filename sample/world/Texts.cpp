@@ -1,6 +1,7 @@
 #include "sample/world/Texts.h"
 
 #include "base/text/Literals.h"
+#include "sample/Ids.h"
 #include "sample/world/Contents.h"
 #include "sample/world/WorldFiles.h"
 
@@ -79,9 +80,16 @@ static std::string EncodedServerList(std::string_view text) {
     return mixed;
 }
 
+/// The client serves no skill whose id is above the number of rows, be they empty.
+static std::string WithRowForEachSkill(std::string table) {
+    const auto rows = std::ranges::count(table, '\n');
+    return table.append(std::max<ptrdiff_t>(std::ranges::max(sample::SkillId::Learned) - rows, 0), '\n');
+}
+
 engine::Bytes GameText(std::string_view path, std::string_view utf8) {
     std::string text(utf8);
     if (path.ends_with(".txt")) text = WithLevels(text, path.ends_with("potion.txt") ? 5 : 10);
+    if (path.ends_with("/skills.txt")) text = WithRowForEachSkill(text);
     text = path.ends_with("qombclient.ini") ? EncodedServerList(text) : Encoded(text);
     return {text.begin(), text.end()};
 }

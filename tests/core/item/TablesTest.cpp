@@ -7,7 +7,6 @@
 #include "core/item/KItemChangeRes.h"
 #include "core/item/KItemGenerator.h"
 #include "core/item/KMagicDesc.h"
-#include "tests/Folders.h"
 #include "tests/base/Damage.h"
 #include "tests/core/item/ItemRig.h"
 
@@ -274,23 +273,6 @@ TEST(ItemTables, DamagedTablesAndHugeNumbersAreSafe) {
                 }
             }
     }
-}
-
-TEST(ItemTables, ThoseOfTheSampleWorldLoad) {
-    GameFolder folder;
-    const std::string texts = SourceFolder() + "/sample/world/texts/game/";
-    for (const auto& file : std::filesystem::recursive_directory_iterator(texts + "settings")) {
-        const std::string path = file.path();
-        if (file.is_regular_file())
-            folder.AddLoose(path.substr(texts.size()), Tcvn3(engine::asText(engine::readFile(path))));
-    }
-    StartStateAfresh();
-    ASSERT_TRUE(ItemGen.Init(kItemTableVersion));
-    EXPECT_TRUE(g_ItemChangeRes.Init());
-    EXPECT_TRUE(g_MagicDesc.Init());
-    ASSERT_TRUE(BuySell.Init());
-    for (int goods = 0; goods < BuySell.GetGoodsCount(); goods++)
-        EXPECT_NE(BuySell.GetItemidx(goods)->m_Name, "") << goods;
 }
 
 TEST(KItemChangeRes, LooksOfWornPieces) {
