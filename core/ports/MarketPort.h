@@ -42,6 +42,13 @@ struct MarketPort {
     virtual void TickWager(bool /*inWorld*/) {}            ///< its time-outs, in each frame
     virtual bool IsWagerVisible() const { return false; }  ///< its window must show
     virtual WagerInvitation CurrentInvitation() const { return {}; }
+    /// Asked when a trade begins. True: it is the exchange of a wager's stakes, and stays the wager's until it ends.
+    virtual bool OwnsNativeTrade(uint32_t /*partnerId*/) { return false; }
+    virtual bool HasNativeOwnership() const { return false; }
+    virtual void NativeTradeEnded() {}
+
+    // --- The marketplace ---
+    virtual void RefreshMarket() {}  ///< asks anew for its first page, with the filter as it is
 
     // --- The session ---
     /// A whole extension frame of stalls or marketplace. True: it brought the goods of the stall that is being viewed.

@@ -4,5 +4,5 @@
 
 class KgameWorldVN;
 
-/// Tells a change of the core to the window that cares.
-inline void DispatchCoreChange(KgameWorldVN&, const CoreChange&) {}
+/// Tells a change of the core to the window that cares. Once the game is to be left, changes are dropped.
+void DispatchCoreChange(KgameWorldVN&, const CoreChange&);
