@@ -2,5 +2,7 @@
 
 // Ways of showing the world that the display settings do not store.
 
-inline bool nIsHideMis = false;  ///< missiles of other characters
-inline int _ShowMoDel = 0;       ///< 1: figures are drawn tall, and can be touched higher up
+inline bool nIsHideMis = false;   ///< missiles of other characters
+inline int _ShowMoDel = 0;        ///< 1: figures are drawn tall, and can be touched higher up
+inline bool nIsShowTitle = true;  ///< the lines and effects of titles
+inline bool _hideBlur = false;    ///< ghost trails

@@ -45,14 +45,16 @@ private:
         engine::Weak<engine::Texture> texture;
         SPRFRAMSINFO info;
         uint64_t lastUse = 0;
-        engine::Clock::Steady nextSearch{};  ///< while it is missing
+        engine::Clock::Steady nextSearch = engine::Clock::Steady::min();  ///< while it is missing
     };
     Entry& Use(const Key& key);
+    void DropOne();
     static bool IsSearchDue(const Entry& entry);
     static void Found(Entry& entry, engine::Texture* texture);
 
     std::unordered_map<Key, Entry, KeyHash> m_frames;
     uint64_t m_uses = 0;
+    size_t m_nextBucket = 0;  ///< where the search for a stale entry goes on
     uint32_t m_loads = 0;
 };
 

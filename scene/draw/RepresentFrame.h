@@ -58,12 +58,12 @@ private:
         uint32_t id = 0;
         Track track;
         Motion motion;
-        int previousFrame = 0, frame = 0;
+        int frame = 0;
+        bool steppedOn = false;  ///< from the frame before, in the same motion
     };
     struct MissleCapture {
         uint32_t view = 0;  ///< valid while this is `m_view`
         uint32_t bornFrame = 0;
-        int responseSkill = 0;
         int previousLife = 0, life = 0;
         Track track;
     };

@@ -1,0 +1,58 @@
+#include "scene/draw/FrameTextureCache.h"
+
+#include <utility>
+
+FrameTextureCache g_FrameTextures;
+
+using namespace std::chrono_literals;
+
+SprFrameTexture FrameTextureCache::Find(SpriteName name, int frame, PackName form) {
+    if (name.empty() || frame < 0) return {};
+    Entry& entry = Use({name, frame, form});
+    if (IsSearchDue(entry)) {
+        entry.info = {};
+        Found(entry, _getinidata.findinidata_one(name.text(), frame, &entry.info, form));
+        if (entry.texture) m_loads++;
+    }
+    return {entry.texture, entry.info};
+}
+
+engine::Texture* FrameTextureCache::FindPicture(SpriteName name) {
+    constexpr int kNoFrame = -1;
+    if (!name.IsPicture()) return nullptr;
+    Entry& entry = Use({name, kNoFrame, PackName::Any});
+    if (IsSearchDue(entry)) Found(entry, _getinidata.getpicPath(name.text()));
+    return entry.texture;
+}
+
+FrameTextureCache::Entry& FrameTextureCache::Use(const Key& key) {
+    auto found = m_frames.find(key);
+    if (found == m_frames.end()) {
+        if (m_frames.size() >= kMostFrames) DropOne();
+        found = m_frames.try_emplace(key).first;
+    }
+    found->second.lastUse = ++m_uses;
+    return found->second;
+}
+
+/// The stalest of a few, so that a miss takes a bounded time. The few are others each time: the table's first entries are
+/// its newest, and would push each other out while the old ones stayed for ever.
+void FrameTextureCache::DropOne() {
+    constexpr int kSample = 64;
+    const std::pair<const Key, Entry>* stalest = nullptr;
+    for (int seen = 0; seen < kSample;) {
+        m_nextBucket = (m_nextBucket + 1) % m_frames.bucket_count();
+        for (auto each = m_frames.begin(m_nextBucket); each != m_frames.end(m_nextBucket); ++each, seen++)
+            if (!stalest || each->second.lastUse < stalest->second.lastUse) stalest = &*each;
+    }
+    m_frames.erase(Key(stalest->first));
+}
+
+bool FrameTextureCache::IsSearchDue(const Entry& entry) {
+    return !entry.texture && engine::clock().steady() >= entry.nextSearch;
+}
+
+void FrameTextureCache::Found(Entry& entry, engine::Texture* texture) {
+    entry.texture = texture;
+    entry.nextSearch = texture ? engine::Clock::Steady::min() : engine::clock().steady() + 1s;
+}
