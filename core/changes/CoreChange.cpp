@@ -2,18 +2,18 @@
 
 #include "core/changes/CoreDataChanged.h"
 
+#include <tuple>
+
 IClientCallback* l_pDataChangedNotifyFunc = nullptr;
 
-// "used": who raises a change sees only the declaration, so each must be there even when this file has no call of it left.
 template <class Change>
-[[gnu::used]] void CoreDataChanged(Change change) {
+void CoreDataChanged(Change change) {
     if (l_pDataChangedNotifyFunc) l_pDataChangedNotifyFunc->CoreDataChanged(CoreChange(std::move(change)));
 }
 
-template <class>
-struct EveryChange;
+// Who raises a change sees only the declaration. Their addresses, kept here, bring all the functions into being.
 template <class... Change>
-struct EveryChange<std::variant<Change...>> {
-    static void Instantiate() { (CoreDataChanged(Change{}), ...); }
-};
-template struct EveryChange<CoreChange>;
+static constexpr auto Raisers(std::variant<Change...>*) {
+    return std::tuple{&CoreDataChanged<Change>...};
+}
+[[gnu::used]] static constexpr auto kRaisers = Raisers(static_cast<CoreChange*>(nullptr));
