@@ -51,7 +51,7 @@ private:
 
     KgameWorldVN& m_scene;
     engine::Seconds m_sessionDown{};
-    int m_paintOffCount = 0;
+    int m_paintOffCount = 0, m_framesWithoutMap = 0;
     int m_setUpCountdown = kSetUpDelay;
     bool m_left = false;
 };

@@ -17,6 +17,7 @@ engine::Scene* RoleCreateScene();
 
 void ReturnToFront();  ///< gives up the login: closes the connections and shows the front scene
 
-/// What follows once a game server is connected: the loading of the world. Whoever builds it sets it; until then an alert says
-/// that the world is still to come, the sessions are closed and the front scene returns.
+/// What follows once a game server is connected: the loading scene, and after it the game.
 extern std::function<engine::Scene*()> g_EnterWorld;
+
+void FillStartupPort();  ///< gives the game scene its reconnect box and its way back

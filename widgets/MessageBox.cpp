@@ -10,10 +10,10 @@
 #include "widgets/GamePort.h"
 
 #include <algorithm>
+#include <utility>
 
-static constexpr engine::Color kYellow{255, 255, 0};
 static constexpr std::string_view kExit = "outgame", kReconnect = "relink", kConfirm = "jinmai";
-static constexpr std::string_view kCaption = "caption";
+static constexpr std::string_view kCaption = "caption", kText = "text";
 
 engine::Sprite* CreateSpeechBox() {
     auto* const picture = _getinidata.findinidata_one("\\ui\\spr\\talk.spr", 0);
@@ -47,8 +47,7 @@ bool KuiWarnInfo::init(std::string_view text, MessageBoxMode mode, int value1, i
     m_mode = mode;
     m_value1 = value1;
     m_value2 = value2;
-    m_text = text;
-    if (!text.empty()) AddText(text);
+    SetText(text);
 
     const engine::Size size = m_background->contentSize();
     if (mode == MessageBoxMode::Meridian) {
@@ -82,7 +81,11 @@ static std::string BreakLines(std::string text, size_t longest) {
     return text;
 }
 
-void KuiWarnInfo::AddText(std::string_view text) {
+void KuiWarnInfo::SetText(std::string_view text) {
+    if (std::exchange(m_text, text) == text) return;
+    m_background->removeChild(kText);
+    if (text.empty()) return;
+
     constexpr float kMargin = 25, kGlyphWidth = 7;
     using enum ServerTextNormalize::ZqSourceEncoding;
     const engine::Size box = m_background->contentSize();
@@ -91,10 +94,11 @@ void KuiWarnInfo::AddText(std::string_view text) {
     auto* const label =
         ZqLegacyBitmapText::CreateLabel(lines, 14, {}, engine::Align::Center, engine::VerticalAlign::Top, Tcvn3);
     const engine::Size size = label->contentSize();
-    label->setColor(kYellow);
+    label->setColor(kTextColor);
     label->setAnchor({0, 0});
-    label->setPosition((box.width - size.width) / 2, (box.height - size.height) / 2);
-    m_background->add(label);
+    const float middle = m_mode == MessageBoxMode::Reconnect ? box.height - 70 : box.height / 2;
+    label->setPosition((box.width - size.width) / 2, middle - size.height / 2);
+    m_background->add(label, 0, kText);
 }
 
 /// `place` begins with the button's middle.
@@ -105,7 +109,7 @@ void KuiWarnInfo::AddButton(std::string_view name, std::string_view caption, eng
     button->setPosition(place.origin);
     button->onTouch(
         [this](engine::Widget& widget, engine::TouchPhase phase, const engine::Touch&) { touchEvent(widget, phase); });
-    auto* const label = ZqLegacyBitmapText::CreateLabel(caption, 14);
+    auto* const label = ZqLegacyBitmapText::CreateLabel(caption, m_mode == MessageBoxMode::Reconnect ? 16 : 14);
     label->setPosition(place.size.width / 2, place.size.height / 2);
     button->add(label, 2, kCaption);
     m_background->add(button, 0, name);
@@ -113,7 +117,7 @@ void KuiWarnInfo::AddButton(std::string_view name, std::string_view caption, eng
 
 void KuiWarnInfo::touchEvent(engine::Widget& button, engine::TouchPhase phase) {
     const bool down = phase == engine::TouchPhase::Began;
-    if (phase != engine::TouchPhase::Moved) button.child(kCaption)->setColor(down ? kYellow : engine::Color());
+    if (phase != engine::TouchPhase::Moved) button.child(kCaption)->setColor(down ? kTextColor : engine::Color());
     if (!down) return;
     if (button.name() == kExit) {
         LeaveGame();

@@ -24,6 +24,7 @@ public:
     MessageBoxMode mode() const { return m_mode; }
     void setcoloseButton(std::function<void()> onClose) { m_onClose = std::move(onClose); }
 
+    void SetText(std::string_view text);
     std::string shownText() const override { return m_text; }  ///< without the line breaks that fit it to the panel
 
     bool touchBegan(const engine::Touch&) override;
@@ -34,11 +35,12 @@ public:
     virtual void sendAccInfoToRelink() {}  ///< an attempt to log in again, by the box that does so
 
 protected:
+    static constexpr engine::Color kTextColor{255, 255, 0};
+
     engine::Sprite& panel() const { return *m_background; }
     void Close();
 
 private:
-    void AddText(std::string_view text);
     void AddButton(std::string_view name, std::string_view caption, engine::Rect place,
                    const engine::ButtonPictures& pictures = {});
     void touchEvent(engine::Widget& button, engine::TouchPhase phase);

@@ -20,6 +20,7 @@ std::vector<Group> AllGroups() {
         {"controls", {"Decorations.cpp", "Boards.cpp", "Buttons.cpp"}, {MakeDecorations, MakeBoards, MakeButtons}},
         {"roles", {"Roles.cpp"}, Each(MakeRoles, {0, 1, 2, 3, 4})},
         {"scenes", {"Backgrounds.cpp"}, Each(MakeBackground, {0, 1}, {MakePlaces})},
+        {"frame", {"hud/Frame.cpp"}, {MakeFramePictures}},
         {"update", {"UpdateScreen.cpp"}, Each(MakeLoaderPicture, {0, 1, 2}, {MakeUpdatePictures})},
         {"fonts", {"GlyphAtlas.cpp", "Fonts.cpp"}, Each(MakeGlyphAtlases, {12, 14, 16}, {MakeFonts})},
         {"sounds", {"Sounds.cpp"}, {MakeSounds}},

@@ -34,6 +34,7 @@ void MakeLoot(WorldFiles& files);          ///< things on the ground
 void MakeLoaderPicture(WorldFiles& files, int number);  ///< behind the update screen, 0 to 2
 void MakeUpdatePictures(WorldFiles& files);             ///< the rest of that screen
 void MakeBackground(WorldFiles& files, int number);     ///< behind the scenes before the game, 0 and 1
+void MakeFramePictures(WorldFiles& files);              ///< of the loading scene, and the stick
 void MakeButtons(WorldFiles& files);
 void MakeBoards(WorldFiles& files);             ///< frames, boxes and fields
 void MakeDecorations(WorldFiles& files);        ///< logo, butterfly, drifting petals

@@ -32,7 +32,6 @@ void MakeUpdatePictures(WorldFiles& files) {
     }
     MakeProgressBar(files, "updateStart.png", "updateEnd.png", "", Hex(0xd2512f));
     MakeProgressBar(files, "vn/updateStart.png", "vn/updateEnd.png", "", Hex(0xd2512f));
-    MakeProgressBar(files, "loadingStart.png", "loadingEnd.png", "", Hex(0xd2512f));
 
     Canvas shade(64, 256);
     cairo_rectangle(shade.pen(), 0, 0, 64, 256);

@@ -19,7 +19,6 @@
 #include "widgets/MessageBox.h"
 
 #include <algorithm>
-#include <array>
 
 static constexpr size_t kLongestInput = 32;
 
@@ -145,23 +144,8 @@ void KloginVN::ReadAnswer(std::span<const uint8_t> message) {
 }
 
 static std::string FailureText(const KLoginStructHead& head) {
-    static constexpr std::array<std::string_view, 12> kTexts{
-        "May chu da nhan yeu cau dang nhap, vui long cho.",
-        "",  // success
-        "Dang nhap that bai: may chu tu choi yeu cau.",
-        "Sai tai khoan hoac mat khau.",
-        "Tai khoan dang dang nhap hoac chua thoat hoan tat. Vui long cho roi thu lai.",
-        "Tai khoan da het thoi gian su dung.",
-        "Tai khoan dang trong qua trinh dang nhap. Vui long cho.",
-        "Phien dang nhap khong con hieu luc. Vui long dang nhap lai.",
-        "Tai khoan hop le nhung chua duoc phep vao may chu hien tai.",
-        "Thong tin dang nhap khong hop le.",
-        "Sai phien ban giao thuc dang nhap. Kiem tra ClientVersion/LoginProtocolVersion.",
-        "Tai khoan da bi khoa hoac dong bang.",
-    };
-    const auto code = static_cast<uint32_t>(head.Result());
-    if (code < kTexts.size()) return std::string(kTexts[code]);
-    return t_sprintf("Dang nhap that bai: ma loi chua biet result=%d param=0x%08x.", int(code), head.Param());
+    if (const auto known = LoginResultText(head.Result()); !known.empty()) return std::string(known);
+    return t_sprintf("Dang nhap that bai: ma loi chua biet result=%d param=0x%08x.", int(head.Result()), head.Param());
 }
 
 void KloginVN::ProcessAccountLoginResponse(const KLoginStructHead& head) {

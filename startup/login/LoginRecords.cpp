@@ -4,6 +4,7 @@
 #include "net/PacketReader.h"
 
 #include <algorithm>
+#include <array>
 
 AccountLoginRecord FillAccountLoginRecord(std::string_view account, std::string_view passwordDigits) {
     AccountLoginRecord record;
@@ -18,6 +19,25 @@ std::optional<KLoginStructHead> ReadLoginAnswer(std::span<const uint8_t> message
     const auto head = in.record<KLoginStructHead>();
     if (!in.ok() || head.kind != KLoginStructHead::kAccountLogin || head.size < KLoginStructHead::kSize) return {};
     return head;
+}
+
+std::string_view LoginResultText(LoginResultCode result) {
+    static constexpr std::array<std::string_view, 12> kTexts{
+        "May chu da nhan yeu cau dang nhap, vui long cho.",
+        "",  // success
+        "Dang nhap that bai: may chu tu choi yeu cau.",
+        "Sai tai khoan hoac mat khau.",
+        "Tai khoan dang dang nhap hoac chua thoat hoan tat. Vui long cho roi thu lai.",
+        "Tai khoan da het thoi gian su dung.",
+        "Tai khoan dang trong qua trinh dang nhap. Vui long cho.",
+        "Phien dang nhap khong con hieu luc. Vui long dang nhap lai.",
+        "Tai khoan hop le nhung chua duoc phep vao may chu hien tai.",
+        "Thong tin dang nhap khong hop le.",
+        "Sai phien ban giao thuc dang nhap. Kiem tra ClientVersion/LoginProtocolVersion.",
+        "Tai khoan da bi khoa hoac dong bang.",
+    };
+    const auto code = static_cast<uint32_t>(result);
+    return code < kTexts.size() ? kTexts[code] : "";
 }
 
 static std::optional<std::vector<RoleListEntry>> ReadRoleBlock(std::span<const uint8_t> block) {

@@ -37,6 +37,9 @@ enum class LoginResultCode : uint32_t {
     ProtocolMismatch,
     Locked,
 };
+std::string_view LoginResultText(LoginResultCode);  ///< empty for success, and for a code that is none of these
+
+inline constexpr const char* kServerFull = "May chu day hoac dang bao tri. Vui long thu lai sau.";
 
 #pragma pack(push, 1)
 /// The account, in a login request and in its answer.
@@ -74,6 +77,8 @@ struct tagNotifyPlayerLogin {
     uint8_t accepted = 0;
     uint8_t address[4]{};  ///< IPv4, first number first; all 0: none
     uint16_t port = 0;
+
+    bool NamesServer() const { return port != 0 && (address[0] | address[1] | address[2] | address[3]) != 0; }
 };
 
 /// The role list: this head, then a scrambled block of so many bytes. The block has the number of roles, the number of 36-byte

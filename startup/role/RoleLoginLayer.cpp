@@ -8,8 +8,6 @@
 #include "scene/draw/Kgetinidata.h"
 #include "startup/Scenes.h"
 
-#include <algorithm>
-
 engine::Sprite* RoleLoginLayer::AddBar(std::string_view sprite) {
     auto* const bar = engine::Sprite::create(_getinidata.findinidata_one(sprite, 0));
     if (!bar) return nullptr;
@@ -47,8 +45,7 @@ void RoleLoginLayer::ProcessAnswer(std::span<const uint8_t> answer) {
 
 void RoleLoginLayer::ProcessToLoginGameServResponse(const tagNotifyPlayerLogin& notice) {
     if (!notice.accepted) return LoginFailed(LoginFailure::ServerFull);
-    const bool hasAddress = std::ranges::any_of(notice.address, [](uint8_t part) { return part != 0; });
-    if (!hasAddress || notice.port == 0 || (!m_expectedRole.empty() && notice.role != m_expectedRole) ||
+    if (!notice.NamesServer() || (!m_expectedRole.empty() && notice.role != m_expectedRole) ||
         !g_pClient->ConnectToGameSvr(notice.address, notice.port, notice.guid)) {
         return LoginFailed(LoginFailure::CannotConnect);
     }

@@ -23,8 +23,6 @@ protected:
     };
     enum class LoginFailure { CannotConnect, ServerFull };
 
-    static constexpr const char* kServerFull = "May chu day hoac dang bao tri. Vui long thu lai sau.";
-
     /// Lies along the lower edge, for names and buttons. Null without its picture.
     engine::Sprite* AddBar(std::string_view sprite);
     bool HasGateway() const;  ///< something can be asked

@@ -1,0 +1,209 @@
+#include "game/GameLink.h"
+
+#include "base/ClientState.h"
+#include "base/common/Formatter.h"
+#include "base/file/Path.h"
+#include "base/text/CoreStrings.h"
+#include "base/text/Translate.h"
+#include "core/npc/KNpc.h"
+#include "core/player/KPlayer.h"
+#include "core/ports/ServerPort.h"
+#include "core/shell/CoreInit.h"
+#include "core/world/KSubWorld.h"
+#include "engine/app/App.h"
+#include "engine/draw/Texture.h"
+#include "game/AssistantMirror.h"
+#include "game/KgameWorldVN.h"
+#include "game/LoadingOverlay.h"
+#include "game/chat/ChatPanel.h"
+#include "game/ports/StartupPort.h"
+#include "game/skills/SkillButtons.h"
+#include "game/windows/Openers.h"
+#include "game/windows/WindowRegistry.h"
+#include "net/CGameClient.h"
+#include "net/GamePump.h"
+#include "net/PacketReader.h"
+#include "net/ServerMessageId.h"
+#include "scene/draw/RepresentFrame.h"
+#include "scene/draw/WorldView.h"
+#include "scene/place/KScenePlaceC.h"
+#include "widgets/MessageBox.h"
+
+#include <algorithm>
+
+// How long each of the three watches waits.
+static constexpr engine::Seconds kLongestSessionDown{0.75f};
+static constexpr int kMostPaintSkips = 180;  // drawn frames
+static constexpr int kMostPaintOffs = 180;   // logic frames
+
+static bool IsPlaying() { return m_bIsPlayerInGame && g_pServer->IsConnected(); }
+
+// --- In each frame ---------------------------------------------------------------------------------------------------
+
+void GameLink::WatchSession(engine::Seconds dt) {
+    const bool isDown = m_bIsPlayerInGame && m_bIsGameSevConnecting && !m_bIsClientConnecting && g_pServer->Exists() &&
+                        !g_pServer->IsConnected();
+    m_sessionDown = isDown ? m_sessionDown + AtLeastAFrame(dt) : engine::Seconds();
+    if (m_sessionDown < kLongestSessionDown) return;
+    m_sessionDown = {};
+    Reconnect(true);
+}
+
+void GameLink::Pump() {
+    PumpGameMessages([this](std::span<const uint8_t> message) { ProcessSwitchGameSvrMsg(message); });
+}
+
+void GameLink::WatchPainting() {
+    // After a switch painting is on at once, although the next server may never name a map.
+    m_framesWithoutMap = g_ScenePlace.IsPainting() && !SubWorld.IsLoaded() ? m_framesWithoutMap + 1 : 0;
+    if (std::max(g_ScenePlace.PaintSkips(), m_framesWithoutMap) < kMostPaintSkips) return;
+    g_ScenePlace.ResetPaintSkips();
+    m_framesWithoutMap = 0;
+    if (IsPlaying()) return;
+    _clientOperation = 0;
+    Reconnect(true);
+}
+
+// --- Whether the world is shown --------------------------------------------------------------------------------------
+
+void GameLink::setIsPaint(bool paint) {
+    RepresentFrame& represent = m_scene.view().represent();
+    if (paint) {
+        if (!g_ScenePlace.IsPainting()) represent.ResetMobileRenderInterpolation();
+        g_ScenePlace.StartPainting();
+        hideMapLoadingOverlay();
+    }
+    if (paint || m_bIsPlayerInGame) {
+        m_paintOffCount = 0;
+        return;
+    }
+
+    showMapLoadingOverlay();
+    represent.ResetMobileRenderInterpolation();
+    g_ScenePlace.StopPainting();
+    if (m_paintOffCount++ < kMostPaintOffs) return;
+    m_paintOffCount = 0;
+    _clientOperation = 0;
+    m_bIsClientConnecting = false;
+    Reconnect(false);
+}
+
+void GameLink::showMapLoadingOverlay() {
+    if (auto* const overlay = m_scene.child(LoadingOverlay::kTag))
+        overlay->setVisible(true);
+    else
+        m_scene.add(LoadingOverlay::create(), LoadingOverlay::kZ, LoadingOverlay::kTag);
+}
+
+void GameLink::hideMapLoadingOverlay() { m_scene.removeChild(LoadingOverlay::kTag); }
+
+// --- Another game server ---------------------------------------------------------------------------------------------
+
+namespace {
+
+#pragma pack(push, 1)
+struct ServerSwitch {
+    ServerMessageId id{};
+    uint8_t pass[16]{};
+    uint8_t address[4]{};  // IPv4, first number first
+    uint16_t port = 0;
+};
+#pragma pack(pop)
+
+}  // namespace
+
+bool GameLink::ProcessSwitchGameSvrMsg(std::span<const uint8_t> message) {
+    PacketReader in(message);
+    const auto next = in.record<ServerSwitch>();
+    if (!in.ok() || next.id != ServerMessageId::SwitchServer || !g_pClient) return false;
+    if (next.port == 0 || std::ranges::all_of(next.address, [](uint8_t part) { return part == 0; })) {
+        KItemList::ClientShowMsg(strCoreInfo["MSG_CHANGE_GS_ERROR1"]);
+        return false;
+    }
+
+    setIsPaint(false);
+    m_bIsGameSevConnecting = m_bIsPlayerInGame = false;
+    g_pClient->CloseGameSessionOnly();
+    nNativePlaceId = -1;
+    SubWorld.Close();  // or the same map would not be opened again
+    g_ScenePlace.ClosePlace();
+
+    if (!g_pClient->ConnectToGameSvr(next.address, next.port, next.pass)) {
+        const auto [a, b, c, d] = next.address;
+        m_scene.openers().ccMessageBox_new(translate(strCoreInfo["G_ERROR_GAMESERVER_CONNECT_FAILED"]),
+                                           t_sprintf("%d.%d.%d.%d", a, b, c, d), false, MessageBoxMode::Modal, 0, 0);
+        return false;
+    }
+    setIsPaint(true);
+    m_bIsGameSevConnecting = true;
+    setUpChatChannel();
+    return true;
+}
+
+void GameLink::OwnCharacterDrawn() {
+    if (m_setUpCountdown == 0 || --m_setUpCountdown > 0) return;
+    KPlayerTong& guild = ClientPlayer().m_Tong;
+    if (const std::string name = guild.GetTongName(); !name.empty()) guild.SetTongNameID(g_FileName2Id(name));
+    m_scene.chat().QueryAllChannel();
+    m_scene.skills().RestoreSkills();
+}
+
+// --- A lost connection -----------------------------------------------------------------------------------------------
+
+void GameLink::Reconnect(bool force) {
+    if (!force && IsPlaying()) return;
+    KuiWarnInfo* const box = ReconnectBox();
+    if (box && !force && (m_bIsClientConnecting || g_pServer->IsConnected())) return;
+    cleanClient();
+    if (box)
+        box->sendAccInfoToRelink();
+    else
+        OpenReconnectBox();
+}
+
+void GameLink::cleanClient() {
+    m_bIsClientConnecting = m_bIsGameSevConnecting = false;
+    if (g_pClient) {
+        g_pClient->setBufferEmpty();
+        g_pClient->CloseGameSessionOnly();
+    }
+    m_paintOffCount = m_framesWithoutMap = 0;
+    g_ScenePlace.ResetPaintSkips();
+}
+
+/// Other boxes may share its tag.
+KuiWarnInfo* GameLink::ReconnectBox() const {
+    for (engine::Node* const child : m_scene.children())
+        if (auto* const box = dynamic_cast<KuiWarnInfo*>(child); box && box->mode() == MessageBoxMode::Reconnect)
+            return box;
+    return nullptr;
+}
+
+void GameLink::OpenReconnectBox() {
+    m_scene.windows().closeDialog(true);
+    m_scene.windows().ClearQuickUseBar();
+    m_scene.removeChild(KuiWarnInfo::kTag);
+    if (g_StartupPort.reconnectBox) m_scene.windows().AddMessageBox(g_StartupPort.reconnectBox("....."));
+}
+
+// --- Leaving ---------------------------------------------------------------------------------------------------------
+
+void GameLink::_quitGame(bool keepSession) {
+    if (m_left) return;
+    const bool staysInGame = keepSession && m_bIsPlayerInGame;
+    LeaveServers();
+    m_bIsPlayerInGame = staysInGame;
+    m_paintOffCount = 0;  // or this could be the call that reconnects
+    setIsPaint(false);
+    nNativePlaceId = -1;
+    _clientOperation = 0;
+
+    m_scene.assistant().LeaveWorld();
+    g_ReleaseCore();
+    engine::textures().dropUnused();
+    if (keepSession) return;
+    m_left = true;
+    if (g_StartupPort.frontScene) engine::app().show(g_StartupPort.frontScene());
+}
+
+void GameLink::KickOutGame() { ShowMessageKey(&m_scene, "G_TEXT_KICK_OUT"); }

@@ -1,0 +1,159 @@
+#include "game/input/HRocker.h"
+
+#include "base/ClientState.h"
+#include "core/npc/KNpc.h"
+#include "core/ports/AssistantPort.h"
+#include "core/shell/KCoreShell.h"
+#include "core/world/KSubWorld.h"
+#include "engine/app/App.h"
+#include "game/KgameWorldVN.h"
+#include "game/input/ZqGameTouch.h"
+#include "game/windows/WindowRegistry.h"
+#include "scene/draw/WorldView.h"
+
+using engine::Vec2;
+using ZqGameTouch::Controls;
+
+static constexpr engine::Seconds kOrderInterval{0.1f};
+static constexpr float kDeadZone = 5;   // points around the middle
+static constexpr float kReach = 3;      // of an order, in lengths of the pull
+static constexpr float kBaseTurn = 40;  // degrees by which the base's picture is ahead of the knob's
+
+HRocker* HRocker::HRockerWithCenter(Vec2 centre, float radius, engine::Sprite* knob, engine::Sprite* base,
+                                    bool freePlacement) {
+    return engine::make<HRocker>(centre, radius, knob, base, freePlacement);
+}
+
+bool HRocker::init(Vec2 centre, float radius, engine::Sprite* knob, engine::Sprite* base, bool freePlacement) {
+    if (!Stick::init(centre, radius, knob, base, freePlacement)) return false;
+    m_home = centre;
+    setTouch(engine::TouchMode::OneByOne);
+    Active();
+    return true;
+}
+
+HRocker::~HRocker() { GiveUpFinger(); }
+
+void HRocker::Inactive() {
+    resetTouch(true);
+    Stick::Inactive();
+}
+
+void HRocker::onExit() { resetTouch(true); }
+
+// --- Whom it may steer -----------------------------------------------------------------------------------------------
+
+HRocker::Grip HRocker::OwnGrip() { return {OwnNpcIndex(), OwnNpc()->m_dwServerId, SubWorld.m_nMapId}; }
+
+bool HRocker::canControlPlayer() const {
+    const KNpc* const own = OwnNpc();
+    return own && own->IsPlaced() && own->m_nCurLife > 0 && !own->IsDead() && (!m_grip || m_grip == OwnGrip());
+}
+
+bool HRocker::MaySteer() const {
+    const bool isBlocked = g_GameWorld && g_GameWorld->windows().WagerBlocksWorld();
+    return m_active && !isBlocked && g_pCoreShell && !g_pCoreShell->getTradeState() && canControlPlayer();
+}
+
+static void Unlock() {
+    g_pCoreShell->LockSomeoneAction(0);
+    g_pCoreShell->LockObjectAction(0);
+}
+
+/// From whatever the character was after.
+static void TakeOver() {
+    Unlock();
+    g_pCoreShell->resetPeopledx();
+}
+
+// --- The finger ------------------------------------------------------------------------------------------------------
+
+engine::Rect HRocker::GrabArea() const {
+    const auto [origin, size] = engine::screen().visible;
+    if (m_freePlacement) return {origin, {size.width / 4, size.height / 3}};
+    return {m_centre - Vec2{m_radius, m_radius}, {2 * m_radius, 2 * m_radius}};
+}
+
+bool HRocker::Holds(const engine::Touch& touch) const { return IsHeld() && touch.id == Controls().stickTouch; }
+
+bool HRocker::touchBegan(const engine::Touch& touch) {
+    auto& controls = Controls();
+    if (controls.stickOwner || touch.id == controls.skillTouch) return false;
+    if (!GrabArea().contains(touch.point) || !MaySteer()) return false;
+
+    controls.stickOwner = this;
+    controls.stickTouch = touch.id;
+    m_grip = OwnGrip();
+    m_sinceOrder = kOrderInterval;
+    g_pAssistant->ResetWalk(true);
+    _clientOperation = 1;
+    if (!controls.SkillHasTheWord()) TakeOver();
+    PutAt(m_freePlacement ? touch.point : m_centre);
+    return true;
+}
+
+void HRocker::touchMoved(const engine::Touch& touch) {
+    if (!Holds(touch)) return;
+    if (!MaySteer()) return resetTouch(false);
+    PullKnob(touch.point);
+    m_knob->setPosition(m_knobAt);
+    if (m_knobAt == m_centre) return;
+    m_knob->setRotation(-getAngleSigned());
+    m_base->setRotation(m_knob->rotation() + kBaseTurn);
+}
+
+void HRocker::touchEnded(const engine::Touch& touch) {
+    if (Holds(touch)) resetTouch(true);
+}
+
+void HRocker::touchCancelled(const engine::Touch& touch) { touchEnded(touch); }
+
+void HRocker::resetTouch(bool stopCharacter) {
+    if (stopCharacter && m_moving && canControlPlayer() && !Controls().SkillHasTheWord()) g_pCoreShell->SetNpcCurPos();
+    GiveUpFinger();
+    m_grip.reset();
+    m_moving = false;
+    PutAt(m_home);
+    m_knob->setRotation(0);
+}
+
+void HRocker::GiveUpFinger() {
+    auto& controls = Controls();
+    if (controls.stickOwner != this) return;
+    controls.stickOwner = nullptr;
+    controls.stickTouch = ZqGameTouch::kNoTouch;
+    controls.holdOff = {};
+}
+
+// --- Its orders ------------------------------------------------------------------------------------------------------
+
+void HRocker::update(engine::Seconds dt) {
+    if (!IsHeld()) return;
+    if (!MaySteer()) return resetTouch(false);
+
+    auto& controls = Controls();
+    if (controls.holdOff.count() > 0 && (controls.holdOff -= dt).count() <= 0) {
+        controls.holdOff = {};
+        TakeOver();
+    }
+    if (controls.SkillHasTheWord() || OwnNpc()->m_nActionState == NpcActionState::Jump) {
+        m_moving = false;
+        m_sinceOrder = kOrderInterval;  // afterwards it steers at once
+    } else if ((m_sinceOrder += dt) >= kOrderInterval) {
+        m_sinceOrder = {};
+        sendMovement();
+    }
+}
+
+void HRocker::sendMovement() {
+    if (getVelocity() <= kDeadZone) {
+        if (std::exchange(m_moving, false)) g_pCoreShell->SetNpcCurPos();
+        return;
+    }
+    const Vec2 target = m_playerPoint + (m_knobAt - m_centre) * kReach;
+    m_target = {target.x, engine::screen().visible.size.height - target.y};
+    const Vec2 point = g_pWorldView ? g_pWorldView->corePointFromScreenPoint(target) : m_target;
+    Unlock();
+    g_pCoreShell->GotoWhere(static_cast<int>(point.x), static_cast<int>(point.y));
+    m_moving = true;
+}

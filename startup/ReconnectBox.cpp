@@ -1,0 +1,182 @@
+#include "startup/ReconnectBox.h"
+
+#include "base/ClientSettings.h"
+#include "base/ClientState.h"
+#include "base/LoginChoices.h"
+#include "base/common/Formatter.h"
+#include "base/common/KStrBase.h"
+#include "base/dataChecksum.h"
+#include "base/text/CoreStrings.h"
+#include "base/text/Translate.h"
+#include "core/ports/AssistantPort.h"
+#include "engine/app/Platform.h"
+#include "game/GameLink.h"
+#include "game/KgameWorldVN.h"
+#include "game/ports/StartupPort.h"
+#include "net/CGameClient.h"
+#include "net/GamePump.h"
+#include "net/PacketReader.h"
+#include "net/ServerList.h"
+#include "net/ServerProfile.h"
+#include "scene/text/LegacyBitmapLabel.h"
+#include "startup/Scenes.h"
+#include "startup/login/AccInfo.h"
+#include "startup/role/RoleMessages.h"
+
+#include <algorithm>
+#include <cmath>
+
+void FillStartupPort() { g_StartupPort = {.reconnectBox = KuiWarnInfoVN::create, .frontScene = FrontScene}; }
+
+static std::string TextOf(std::string_view key) { return translate2(strCoreInfo[key]); }
+
+KuiWarnInfoVN* KuiWarnInfoVN::create(std::string_view text) { return engine::make<KuiWarnInfoVN>(text); }
+
+bool KuiWarnInfoVN::init(std::string_view text) {
+    if (!KuiWarnInfo::init(text, MessageBoxMode::Reconnect, 0, 0)) return false;
+    const engine::Size size = panel().contentSize();
+    m_countdownLabel = ZqLegacyBitmapText::CreateLabel("", 14);
+    m_countdownLabel->setColor(kTextColor);
+    m_countdownLabel->setPosition(size.width / 2, size.height - 45);
+    panel().add(m_countdownLabel, 0, "countdown");
+    setUpdating(true);
+    return true;
+}
+
+// --- Time ------------------------------------------------------------------------------------------------------------
+
+void KuiWarnInfoVN::update(engine::Seconds dt) {
+    CountDown(AtLeastAFrame(dt));
+    if (m_state == RelinkState::RoleListReady) EnterGame();
+    ReadGateway();
+    PumpGameMessages();
+}
+
+void KuiWarnInfoVN::CountDown(engine::Seconds dt) {
+    const bool isAtGateway = m_bIsClientConnecting && !m_bIsGameSevConnecting;
+    m_atGateway = isAtGateway ? m_atGateway + dt : engine::Seconds();
+    if (m_atGateway >= kInterval) {
+        m_bIsClientConnecting = false;
+        m_countdown = kInterval;
+    }
+    if (isAtGateway || m_bIsGameSevConnecting) return;
+
+    if (m_countdown.count() > 0) {
+        m_countdown = std::max(m_countdown - dt, engine::Seconds());
+        return ShowCountdown(m_attempts + 1, static_cast<int>(std::ceil(m_countdown.count())));
+    }
+    m_countdown = kInterval;
+    sendAccInfoToRelink();
+}
+
+void KuiWarnInfoVN::ShowCountdown(int attempt, int seconds) {
+    m_countdownLabel->setText(FormatText(TextOf("WARM_INFO_RECONNECT"), attempt, seconds));
+}
+
+void KuiWarnInfoVN::ShowStatus(std::string_view key) { SetText(TextOf(key)); }
+
+void KuiWarnInfoVN::draw(engine::Renderer&) {
+    if (m_state != RelinkState::GameServerConnected) return;
+    if (g_GameWorld) g_GameWorld->link().setUpChatChannel();
+    Close();
+}
+
+// --- An attempt ------------------------------------------------------------------------------------------------------
+
+void KuiWarnInfoVN::sendAccInfoToRelink() {
+    if (!g_pClient) return;
+    if (g_pClient->IsUsingGameSession()) {
+        m_bIsClientConnecting = false;
+        m_bIsGameSevConnecting = true;
+        return;
+    }
+    ShowCountdown(++m_attempts, static_cast<int>(kInterval.count()));
+    if (!engine::platform.isOnline()) return ShowStatus("WARM_INFO_NO_NETWORK");
+
+    g_pAssistant->ResetWalk(false);
+    ShowStatus("WARM_INFO_CONNECTING");
+    const auto last = AccInfo::Read();
+    const auto gateway = dataChecksum::extractIpAndPort(last.serverAddress, ServerListConfig::GetGameServer(0).port);
+    if (!g_pClient->FsGameServerConnectTo(gateway.host, gateway.port)) return GiveUp(TextOf("WARM_INFO_CONNECT_FAIL"));
+    m_bIsClientConnecting = true;
+    m_atGateway = {};
+    SendAccount(last.account.empty() ? "accinfo" : last.account,
+                last.password.empty() ? g_ClientSettings.relinkPassword : last.password);
+}
+
+void KuiWarnInfoVN::GiveUp(std::string_view text) {
+    m_bIsClientConnecting = false;
+    g_pClient->setBufferEmpty();
+    g_pClient->Cleanup(/*enteringGame=*/false);
+    SetText(text);
+}
+
+void KuiWarnInfoVN::SendAccount(std::string_view account, std::string_view password) {
+    m_state = RelinkState::AccountSent;
+    ShowStatus("WARM_INFO_LOGIN");
+    auto request = FillAccountLoginRecord(account, QVT_StringToMD5String(password));
+    request.protocolVersion = static_cast<uint32_t>(ServerProfile::getLoginProtocolVersion());
+    if (!g_pClient->SendMsg(&request, sizeof(request))) GiveUp(TextOf("WARM_INFO_LOGIN_FAIL"));
+}
+
+void KuiWarnInfoVN::ReadGateway() {
+    while (g_pClient && m_bIsClientConnecting) {
+        const auto answer = g_pClient->GetPackFromServer();
+        if (answer.empty()) return;
+        switch (m_state) {
+            case RelinkState::AccountSent: ProcessAccountLoginResponse(answer); break;
+            case RelinkState::RoleListAwaited: ProcessRoleListResponse(answer); break;
+            case RelinkState::EnterSent: ProcessToLoginGameServResponse(answer); break;
+            default: break;
+        }
+    }
+}
+
+void KuiWarnInfoVN::ProcessAccountLoginResponse(std::span<const uint8_t> answer) {
+    const auto head = ReadLoginAnswer(answer);
+    if (!head) return;
+    if (head->Result() == LoginResultCode::Success) {
+        m_state = RelinkState::RoleListAwaited;
+        m_LeftTime = head->leftTime;
+        return ShowStatus("G_LOGIN_GET_ROLE");
+    }
+    m_state = RelinkState::Failed;
+    if (const auto refusal = LoginResultText(head->Result()); !refusal.empty()) SetText(refusal);
+    m_bIsClientConnecting = false;
+    g_pClient->setBufferEmpty();
+}
+
+void KuiWarnInfoVN::ProcessRoleListResponse(std::span<const uint8_t> answer) {
+    auto roles = ReadRoleList(answer);
+    if (!roles) return;
+    m_RoleList = std::move(*roles);
+    m_state = RelinkState::RoleListReady;
+}
+
+/// The character of the remembered name, else the one in its place in the list.
+void KuiWarnInfoVN::EnterGame() {
+    if (!g_pClient || !m_bIsClientConnecting) return;
+    ShowStatus("WARM_INFO_ENTER_GAME");
+    const auto last = AccInfo::Read();
+    const auto named = std::ranges::find(m_RoleList, last.role, &RoleListEntry::name);
+    const auto slot = static_cast<size_t>(named != m_RoleList.end() ? named - m_RoleList.begin() : last.roleSlot);
+    if (slot >= m_RoleList.size()) return;
+
+    m_ClientChoices.role = m_RoleList[slot].name.substr(0, kMaxRoleName);
+    const auto request = FillSelectRoleRequest(m_ClientChoices.role);
+    g_pClient->SendMsg(&request, sizeof(request));
+    m_state = RelinkState::EnterSent;
+}
+
+void KuiWarnInfoVN::ProcessToLoginGameServResponse(std::span<const uint8_t> answer) {
+    PacketReader in(answer);
+    const auto notice = in.record<tagNotifyPlayerLogin>();
+    if (!in.ok() || notice.id != GatewayMessageId::NotifyPlayerLogin) return;
+    if (!notice.accepted) return GiveUp(kServerFull);
+    if (!notice.NamesServer() || !g_pClient->ConnectToGameSvr(notice.address, notice.port, notice.guid))
+        return GiveUp(TextOf("G_TEXT_CANNOT_CONNECT"));
+
+    m_bIsClientConnecting = false;
+    m_bIsGameSevConnecting = true;
+    m_state = RelinkState::GameServerConnected;
+}
