@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <cmath>
 #include <cstring>
 #include <unordered_map>
 #include <utility>
@@ -27,14 +28,12 @@ std::pair<size_t, int> WidestChannel(Colours colours) {
     return widest;
 }
 
-/// Cuts a group of at least two colours so that both halves cover about as many pixels.
+/// Cuts a group of at least two colours in the middle of its widest channel, so that rare colours far from the others stay.
 std::pair<Colours, Colours> Halve(Colours colours) {
-    const auto channel = WidestChannel(colours).first;
-    std::ranges::sort(colours, {}, [=](const Colour& c) { return c.rgb[channel]; });
-    uint64_t all = 0, covered = 0;
-    for (const auto& colour : colours) all += colour.pixels;
-    size_t cut = 0;
-    while (cut + 1 < colours.size() && covered * 2 < all) covered += colours[cut++].pixels;
+    const auto value = [channel = WidestChannel(colours).first](const Colour& c) { return c.rgb[channel]; };
+    std::ranges::sort(colours, {}, value);
+    const int middle = (value(colours.front()) + value(colours.back())) / 2;
+    const auto cut = static_cast<size_t>(std::ranges::upper_bound(colours, middle, {}, value) - colours.begin());
     return {colours.first(cut), colours.subspan(cut)};
 }
 
@@ -47,9 +46,10 @@ std::vector<Colours> GroupColours(Colours all) {
     const auto spread = [](Colours group) {
         uint64_t pixels = 0;
         for (const auto& colour : group) pixels += colour.pixels;
-        return pixels * static_cast<uint64_t>(WidestChannel(group).second);
+        const double width = WidestChannel(group).second;
+        return std::sqrt(static_cast<double>(pixels)) * width * width;
     };
-    std::vector<uint64_t> spreads = {spread(all)};
+    std::vector<double> spreads = {spread(all)};
     groups = {all};
     while (groups.size() < kMostColours) {
         const auto widest = static_cast<size_t>(std::ranges::max_element(spreads) - spreads.begin());

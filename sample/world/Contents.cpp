@@ -1,5 +1,7 @@
 #include "sample/world/Contents.h"
 
+#include "sample/Ids.h"
+
 #include <initializer_list>
 
 /// A task for each of the numbers, and then the others.
@@ -11,8 +13,15 @@ static std::vector<Task> Each(void (*make)(WorldFiles&, int), std::initializer_l
     return tasks;
 }
 
+static Group MapGroup(int map, const std::string& name) {
+    return {name, {"map", "texts/maps/" + name + ".txt"}, {[=](WorldFiles& files) { MakeMap(files, map, name); }}};
+}
+
 std::vector<Group> AllGroups() {
     return {
+        MapGroup(sample::MapId::Field, "field"),
+        MapGroup(sample::MapId::Village, "village"),
+        MapGroup(sample::MapId::Mine, "mine"),
         {"figures",
          {"art/Heroes.cpp", "art/Creatures.cpp", "art/FigureTables.cpp"},
          {MakeHeroes, MakeCreatures, MakeFigureTables}},

@@ -19,6 +19,9 @@ struct Group {
 /// What the sample world is made of, in the order in which the work begins: what takes longest comes first.
 std::vector<Group> AllGroups();
 
+/// Ground, buildings, obstacles and minimap, and the places for the server. The name is that in "maplist.ini".
+void MakeMap(WorldFiles& files, int map, const std::string& name);
+
 void MakeTexts(WorldFiles& files);   ///< tables, layouts and dictionaries
 void MakeSounds(WorldFiles& files);  ///< of the interface, and all music
 void MakeFonts(WorldFiles& files);

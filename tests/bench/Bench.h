@@ -1,5 +1,6 @@
 #pragma once
 
+#include <chrono>
 #include <functional>
 #include <string>
 
@@ -8,6 +9,10 @@ struct BenchPair {
     std::function<void()> subject, against;
     /// Untimed, before each turn: for two that work on the same state.
     std::function<void()> beforeSubject = [] {}, beforeAgainst = [] {};
+};
+
+struct BenchTimes {
+    std::chrono::duration<double> subject, against;
 };
 
 /// One measured pair. Define it as a static object in a file of this folder, and the program finds it:
@@ -22,5 +27,7 @@ class Bench {
 public:
     /// `most`: the highest good ratio of their times. `prepare` runs just before the measurement, untimed.
     Bench(std::string name, double most, std::function<BenchPair()> prepare);
+    /// For work that is too long to repeat, and measures itself.
+    Bench(std::string name, double most, std::function<BenchTimes()> measure);
     Bench(const Bench&) = delete;
 };

@@ -15,7 +15,7 @@ using Seconds = std::chrono::duration<double>;
 struct Entry {
     std::string name;
     double most;
-    std::function<BenchPair()> prepare;
+    std::function<BenchTimes()> measure;
 };
 
 static std::vector<Entry>& entries() {
@@ -23,8 +23,8 @@ static std::vector<Entry>& entries() {
     return list;
 }
 
-Bench::Bench(std::string name, double most, std::function<BenchPair()> prepare) {
-    entries().push_back({std::move(name), most, std::move(prepare)});
+Bench::Bench(std::string name, double most, std::function<BenchTimes()> measure) {
+    entries().push_back({std::move(name), most, std::move(measure)});
 }
 
 static Seconds timeOf(const std::function<void()>& work, int times) {
@@ -42,7 +42,7 @@ static int repetitions(const std::function<void()>& work) {
 }
 
 /// The two take turns, so that a busy machine slows both, and the best time of each counts.
-static std::pair<Seconds, Seconds> measure(const BenchPair& pair) {
+static BenchTimes measure(const BenchPair& pair) {
     constexpr Seconds kPatience(1);
     constexpr int kFewestRounds = 5;
     pair.beforeSubject();
@@ -60,6 +60,9 @@ static std::pair<Seconds, Seconds> measure(const BenchPair& pair) {
     return {subject, against};
 }
 
+Bench::Bench(std::string name, double most, std::function<BenchPair()> prepare)
+    : Bench(std::move(name), most, [prepare] { return measure(prepare()); }) {}
+
 int main(int count, char** arguments) {
     const std::vector<std::string> words(arguments + 1, arguments + count);
     const auto wanted = [&](const std::string& name) {
@@ -71,7 +74,7 @@ int main(int count, char** arguments) {
     std::ranges::sort(entries(), {}, &Entry::name);
     for (const Entry& entry : entries()) {
         if (!wanted(entry.name)) continue;
-        const auto [subject, against] = measure(entry.prepare());
+        const auto [subject, against] = entry.measure();
         const double ratio = subject / against;
         printf("%-64s %12.2f %12.2f %7.3f %7.3f%s\n", entry.name.c_str(), subject.count() * 1e6, against.count() * 1e6,
                ratio, entry.most, ratio > entry.most ? "  too slow" : "");

@@ -3,10 +3,14 @@
 #include "base/file/Path.h"
 #include "base/text/Literals.h"
 #include "base/text/ZqTextEncoding.h"
+#include "sample/world/Texts.h"
 #include "sample/world/World.h"
+#include "sample/world/WorldFiles.h"
 #include "tests/Folders.h"
 #include "tests/base/GameFolder.h"
 
+#include <atomic>
+#include <filesystem>
 #include <ft2build.h>
 #include FT_FREETYPE_H
 #include <gtest/gtest.h>
@@ -69,4 +73,64 @@ TEST(World, NeverReplacesAFolderOfSomethingElse) {
     const std::string folder = engine::storage() + "diary";
     EXPECT_THROW(MakeWorld(folder), std::runtime_error);
     EXPECT_EQ(engine::fileSize(folder + "/page.txt"), 4);
+}
+
+TEST(World, AGroupIsMadeAgainOnlyWhenItsOwnOriginChanged) {
+    GameFolder checkout;
+    const std::string folder = engine::storage() + "made";
+    const auto change = [&](const std::string& source, const std::string& text) {
+        WorldFiles(engine::storage()).Write(source, {text.begin(), text.end()});
+    };
+    std::atomic<int> paintings = 0, tables = 0;
+    const auto counted = [](std::atomic<int>& count, const std::string& pack) -> Task {
+        return [&count, pack](WorldFiles& files) { files.Pack(pack, "\\" + pack, engine::Bytes(8, ++count)); };
+    };
+    const std::vector<Group> groups = {{"pictures", {"Paint.cpp"}, {counted(paintings, "pictures.pak")}},
+                                       {"tables", {"tables"}, {counted(tables, "tables.pak")}}};
+    change("sample/world/Paint.cpp", "#include \"base/Brush.h\"\n");
+    change("base/Brush.h", "thin");
+
+    struct {
+        const char* changed;
+        int paintings, tables;
+    } steps[] = {
+        {"sample/world/tables/items.txt", 1, 1},  {"base/Unused.h", 1, 1},
+        {"sample/world/tables/skills.txt", 1, 2}, {"base/Brush.cpp", 2, 2},
+        {"sample/world/OfNoGroup.cpp", 3, 3},
+    };
+    for (const auto& step : steps) {
+        change(step.changed, "new");
+        MakeWorld(folder, groups, engine::storage());
+        EXPECT_EQ(paintings, step.paintings) << step.changed;
+        EXPECT_EQ(tables, step.tables) << step.changed;
+
+        g_SetRootPath(folder + "/update");
+        ASSERT_EQ(g_pPakList->Open("\\package.ini"), 2);
+        EXPECT_EQ(KPakFile::ReadBytes("\\pictures.pak"), engine::Bytes(8, step.paintings));
+        EXPECT_EQ(KPakFile::ReadBytes("\\tables.pak"), engine::Bytes(8, step.tables));
+        g_pPakList->Close();
+    }
+
+    const auto written = std::filesystem::last_write_time(folder + "/update/package.ini");
+    MakeWorld(folder, groups, engine::storage());
+    EXPECT_EQ(std::filesystem::last_write_time(folder + "/update/package.ini"), written);
+
+    auto clashing = groups;
+    clashing.push_back({"more", {}, {counted(tables, "tables.pak")}});
+    EXPECT_ANY_THROW(MakeWorld(folder, clashing, engine::storage()));
+    EXPECT_GT(engine::fileSize(folder + "/update/data/tables.pak"), 0);
+}
+
+TEST(World, TextsGetLevelsAndTheGamesEncodings) {
+    struct {
+        std::string path, source, expected;
+    } rows[] = {
+        {"a.txt", "Kiếm\t\\spr\\剑.spr\n", Tcvn3("Kiếm\t") + Gbk("\\spr\\剑.spr\n")},
+        {"a.ini", "[剑]\nTên=剑\n", Gbk("[剑]\n") + Tcvn3("Tên=") + Gbk("剑\n")},
+        {"potion.txt", "a\t1..5\t10..-10\nb\n", "a\t1\t10\na\t2\t5\na\t3\t0\na\t4\t-5\na\t5\t-10\nb\n"},
+        {"a.txt", "0..3", "0\n0\n1\n1\n1\n2\n2\n2\n3\n3"},
+        {"a.txt", "1..2 men\t..\\up\t1...\n", "1..2 men\t..\\up\t1...\n"},
+        {"a.lua", "1..2\n", "1..2\n"},
+    };
+    for (const auto& row : rows) EXPECT_EQ(engine::asText(GameText(row.path, row.source)), row.expected) << row.source;
 }
