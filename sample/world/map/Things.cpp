@@ -26,7 +26,7 @@ static bool BordersOnAWay(const Land& land, TilePlace place) {
 /// What grows on a wild tile, or 0. Close in front of a way there are only rocks and bushes: trees would hide who walks it.
 static int WildGrowth(const Land& land, TilePlace place, std::mt19937& chance) {
     constexpr unsigned kTreesInHundred = 26;
-    const bool treeHides = HasWayBehind(land, place, kCell, 6 * kCell), borders = BordersOnAWay(land, place);
+    const bool treeHides = HasWayBehind(land, place, kCell, 8 * kCell), borders = BordersOnAWay(land, place);
     if (!treeHides && chance() % 100 < kTreesInHundred) return kDenseTrees.Pick(chance());
     if (borders && chance() % 3 != 0) return kRocks.Pick(chance());
     return treeHides || borders ? kBushes[chance() % std::size(kBushes)] : 0;
