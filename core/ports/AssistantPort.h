@@ -52,9 +52,10 @@ struct AssistantPort {
     virtual int RightHandSkill() const { return 0; }  ///< the first of its settings; 0: none
 
     // --- The path follower ---
-    virtual void ActivateWalk() {}                      ///< its step, in each drawn frame
-    virtual void LoadDataMap(int /*mapId*/) {}          ///< the routes of a city
-    virtual bool HasPathGrid() const { return false; }  ///< the map's obstacles are known to the search
+    virtual void ActivateWalk() {}                               ///< its step, in each drawn frame
+    virtual void LoadDataMap(int /*mapId*/) {}                   ///< the routes of a city
+    virtual void InitPathGrid(int /*columns*/, int /*rows*/) {}  ///< the place has read the cells of a new map
+    virtual bool HasPathGrid() const { return false; }           ///< the map's obstacles are known to the search
     virtual bool IsWalking() const { return false; }
     /// Searches a path and follows it from its start. False: it has fewer than two cells, and no walk begins.
     virtual bool WalkPath(MapCell /*from*/, MapCell /*to*/) { return false; }

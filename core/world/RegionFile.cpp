@@ -21,17 +21,28 @@ bool RegionFile::Open(std::string_view path) {
     return true;
 }
 
-std::vector<uint8_t> RegionFile::Read(Element element) {
+RegionFile::Extent RegionFile::ExtentOf(Element element) const {
     const int number = static_cast<int>(element);
     PacketReader head(m_head);
     const int64_t count = head.u32();
     head.skip(number * kEntrySize);
-    const int64_t start = kCountSize + count * kEntrySize + head.u32();
-    const int64_t length = std::min<int64_t>(head.u32(), m_file.Size() - start);
-    if (!head.ok() || number >= count || length <= 0) return {};
+    const Extent extent{kCountSize + count * kEntrySize + head.u32(), head.u32()};
+    return head.ok() && number < count ? extent : Extent{};
+}
+
+std::vector<uint8_t> RegionFile::Read(Element element) {
+    const Extent extent = ExtentOf(element);
+    const int64_t length = std::min(extent.length, m_file.Size() - extent.start);
+    if (length <= 0) return {};
 
     std::vector<uint8_t> bytes(length);
-    m_file.Seek(start, SEEK_SET);
+    m_file.Seek(extent.start, SEEK_SET);
     bytes.resize(m_file.Read(bytes.data(), bytes.size()));
+    return bytes;
+}
+
+std::vector<uint8_t> RegionFile::ReadWhole(Element element) {
+    auto bytes = Read(element);
+    if (std::ssize(bytes) != ExtentOf(element).length) bytes.clear();
     return bytes;
 }

@@ -10,7 +10,7 @@
 /// The file that holds all of one region of a map: a count of elements, an offset and a length for each, then the elements.
 class RegionFile {
 public:
-    enum class Element { Obstacles = 0, Objects = 3 };
+    enum class Element { Obstacles = 0, Traps = 1, Objects = 3, Ground = 4, Buildings = 5 };
 
     static constexpr std::string_view kName = "Region_C.dat";
     static constexpr size_t kLongestMapPath = 79;
@@ -21,9 +21,15 @@ public:
 
     bool Open(std::string_view path);  ///< false: missing
     bool HasHead() const { return !m_head.empty(); }
-    std::vector<uint8_t> Read(Element element);  ///< as much of it as the file holds
+    std::vector<uint8_t> Read(Element element);       ///< as much of it as the file holds
+    std::vector<uint8_t> ReadWhole(Element element);  ///< empty when the file ends before it does
 
 private:
+    struct Extent {
+        int64_t start = 0, length = 0;
+    };
+    Extent ExtentOf(Element element) const;
+
     KPakFile m_file;
     std::vector<uint8_t> m_head;
 };

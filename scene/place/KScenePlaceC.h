@@ -99,7 +99,6 @@ private:
     void MoveFocus(MapPoint focus, bool jumped);
     void MoveViewToFocus();
     void MoveMinimapToFocus(bool reposition);
-    void TakeRegions();
     void PaintGround(const tagRECT& view) const;
 
     int m_mapId = kNoMap;

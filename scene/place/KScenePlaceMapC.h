@@ -24,6 +24,7 @@ public:
     void SetFocusPosition(MapPoint focus, bool reposition);
 
     bool IsValid() const { return m_valid; }
+    tagRECT WorldRect() const;   ///< from the corner of the first region to that of the last
     tagRECT GetMapRect() const;  ///< what the picture covers, in map pixels
     MapPoint Focus() const { return m_focus; }
     tagRECT Window() const;  ///< in pixels of the picture, counted from the origin of all maps

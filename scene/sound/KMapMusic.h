@@ -55,6 +55,7 @@ private:
     void EnterMap(int mapId, int time);
     void GoOnInMap(int time);
     static bool KeepPlaying();
+    bool IsOver() const;
     void PlayMusicFile(const std::string& name);
 
     std::vector<MusicSetRow> m_rows;
@@ -69,7 +70,7 @@ private:
     const MusicFightStage* m_stage = nullptr;
     std::string m_music;
 
-    engine::Clock::Steady m_nextTry;  ///< of going on, after a file that did not play
+    engine::Clock::Steady m_nextTry;  ///< no track is chosen again before this
 };
 
 extern KMapMusic g_MapMusic;
