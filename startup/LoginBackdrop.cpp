@@ -6,7 +6,7 @@
 #include "engine/node/Action.h"
 #include "engine/node/Sprite.h"
 #include "scene/draw/Kgetinidata.h"
-#include "widgets/KuiShowSprite.h"
+#include "scene/draw/KuiShowSprite.h"
 
 #include <string>
 #include <vector>

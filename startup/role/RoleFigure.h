@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/node/Node.h"
+#include "scene/draw/KuiShowSprite.h"
 #include "startup/role/RolePictures.h"
-#include "widgets/KuiShowSprite.h"
 
 /// A character that the player may choose: an area for the finger and in it the animated figure.
 class RoleFigure : public engine::Node {

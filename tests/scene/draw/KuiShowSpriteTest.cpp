@@ -1,6 +1,6 @@
 #include "engine/test/Stage.h"
+#include "scene/draw/KuiShowSprite.h"
 #include "tests/startup/LoginFiles.h"
-#include "widgets/KuiShowSprite.h"
 
 #include <gtest/gtest.h>
 #include <vector>

@@ -1,4 +1,4 @@
-#include "widgets/KuiShowSprite.h"
+#include "scene/draw/KuiShowSprite.h"
 
 #include "base/common/KStrBase.h"
 #include "base/common/KTimer.h"
