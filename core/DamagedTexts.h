@@ -55,4 +55,10 @@ inline constexpr std::string_view kSameSkillOnBar =
 inline constexpr std::string_view kNoSuchScript =
     "---\350\204\232\346\234\254\357\277\275?\345\255\230\357\277\275?\?:%s--";  ///< its path
 
+// --- Files of the HUD ---
+inline constexpr std::string_view kHeadPictureStrip =
+    "\\Spr\\Ui3\\\357\277\275\357\277\275\357\277\275\357\277\275\357\277\275\357\277\275\\\357\277\275\357\277\275\357"
+    "\277\275\357\277\275\357\277\275\357\277\275.spr";
+inline constexpr std::string_view kMinimapLayout = "\\ui\\ui3\\\335\241\357\277\275\357\277\275\335\274_\335\241.ini";
+
 }  // namespace DamagedTexts

@@ -10,9 +10,11 @@
 #include "game/KgameWorldVN.h"
 #include "game/chat/ChatPanel.h"
 #include "game/hud/Hud.h"
+#include "game/hud/HudButtons.h"
 #include "game/input/HRocker.h"
 #include "game/input/WorldTouch.h"
 #include "game/skills/SkillButtons.h"
+#include "game/skills/SkillRange.h"
 #include "game/windows/CoreEvents.h"
 #include "game/windows/Openers.h"
 #include "game/windows/WindowRegistry.h"
@@ -61,6 +63,7 @@ struct ForCore : GameWorldPort {
     void upTaskdata(int taskId) override { Windows().upTaskdata(taskId); }
 
     // --- Skill buttons ---
+    void HidePickupButton() override { World().hud().buttons().pick().setVisible(false); }
     int GetAuxiliarySkill(int button) const override { return World().skills().GetAuxiliarySkill(button); }
     void auxiliaryskillCallback(int button) override { World().skills().auxiliaryskillCallback(button); }
     void setSkillNextUseTime(uint32_t frame, int skill) override { World().skills().setSkillNextUseTime(frame, skill); }
@@ -70,6 +73,9 @@ struct ForWorldView : HudPort {
     void SetPlayerScreenPoint(engine::Vec2 feet) override { World().touch().stick().SetPlayerScreenPoint(feet); }
     void OwnCharacterDrawn() override { World().link().OwnCharacterDrawn(); }
     bool ShowsFightMarker() const override { return g_pAssistant->IsRunning() || World().assistant().IsFighting(); }
+
+    void ShowAttackMarker(int npc) override { World().skillRange().MarkTarget(npc); }
+    void HideAttackMarker() override { World().skillRange().marker().setAttackSprVisible(false); }
 
     void DrawPrimitives_minmap(int, int, const tagRECT& regions, std::string_view picture, bool isDefault) override {
         World().hud().DrawPrimitives_minmap(regions, picture, isDefault);

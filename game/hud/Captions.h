@@ -7,6 +7,7 @@
 #include <string_view>
 
 class KgameWorldVN;
+class KObj;
 class KuiNpcTargetInfoVN;
 class LegacyBitmapLabel;
 
@@ -51,7 +52,7 @@ private:
     void PlaceTalkLabel();
 
     int FindLoot() const;
-    void NameLoot();
+    void NameLoot(const KObj& loot);
     void PlacePickLabel();
 
     KgameWorldVN& m_scene;

@@ -6,6 +6,7 @@
 #include <array>
 #include <ctime>
 #include <memory>
+#include <optional>
 #include <string_view>
 
 class ExpBar;
@@ -58,7 +59,9 @@ public:
 private:
     void AddHeadPicture();
     void AddClock();
+    void AddAgeBadge();
     void AddGainLabels();
+    void AddMinimap(uint32_t pictureId);
     void RefreshClock();
     void RefreshMinimapCaption();
 
@@ -80,5 +83,6 @@ private:
     bool m_topControlTried = false;
     size_t m_nextGainLabel = 0;
     std::time_t m_shownTime = -1;
-    int m_minimapWidth = 0, m_minimapHeight = 0;  ///< as the place is told; the minimap's node has its own size
+    int m_minimapWidth = 0;                         ///< as the place is told; the minimap's node has its own size
+    std::optional<std::array<int, 3>> m_captioned;  ///< the map and the coordinates that the minimap tells
 };

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/node/Action.h"
 #include "engine/node/Sprite.h"
 #include "engine/widget/Menu.h"
 
@@ -20,7 +19,7 @@ public:
 
     // --- Set-up ---
     void AddTopBars();
-    void AddSideButtons(engine::Node& mapSideHolder, engine::Menu* chatMenu);
+    void AddSideButtons(engine::Node& mapSideHolder, engine::Menu& chatMenu);
 
     // --- While a window owns the screen ---
     void setDialogEnble(bool enabled);  ///< all menus but the second bar
@@ -32,8 +31,8 @@ public:
     void ShowMessageButton(bool shown);
     void hideItemCallback();  ///< folds both top bars away, or out again
 
-    void Flash(const engine::Node& button);  ///< the short gleam on one that was pressed
-    engine::Action PressAnimation() const;   ///< the same gleam, for any sprite
+    void Flash(const engine::Node& button);    ///< the short gleam on one that was pressed
+    void Gleam(engine::Sprite& sprite) const;  ///< the same on any empty sprite
 
     engine::MenuItem& talk() const { return *m_talk; }
     engine::MenuItem& pick() const { return *m_pick; }  ///< hidden until there is something to pick up

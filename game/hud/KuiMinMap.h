@@ -1,6 +1,5 @@
 #pragma once
 
-#include "core/world/Place.h"
 #include "engine/node/Layer.h"
 #include "engine/node/Sprite.h"
 
@@ -40,6 +39,7 @@ public:
 private:
     void AddViewport(engine::Texture* picture);
     void AddCaptions();
+    void SetBandWidth(float width);
     void ShowName(std::string_view name);
     void Follow();
 

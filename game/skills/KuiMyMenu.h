@@ -55,7 +55,7 @@ private:
         engine::Vec2 finger;
         engine::Vec2 point;  ///< on the screen
         bool castDone = false;
-        std::optional<uint32_t> checkedAt;  ///< the world frame in which the skill was last tried
+        std::optional<uint32_t> triedAt;  ///< the world frame in which the skill was last tried
     };
     struct Press {
         engine::MenuItem* item = nullptr;  ///< a child: the press ends when it leaves
@@ -70,7 +70,8 @@ private:
     bool MayPress(const engine::MenuItem& item, int skill, int touch) const;
     void Claim(const Press& press);
     bool canContinueSkillTouch() const;
-    bool KeepPress();
+    bool KeepsAiming();
+    bool Holds(const engine::Touch& touch) const { return m_press && m_press->touch == touch.id; }
 
     std::optional<Aim> WantedAim(engine::Vec2 finger) const;
     void BeginAim(const Aim& aim);

@@ -59,9 +59,9 @@ private:
     bool ShowWeaponSkill(bool save);
     void ShowMainArtwork(engine::Texture* icon);
 
-    void Place(int skill, int genre, std::string_view icon, bool toggle);
+    void RestoreRingSkill(int slot);
+    int FreeSlot(bool takePending);
     bool TakeOff(int skill);
-    void Empty(SkillButtonSlot& slot);
     bool AddSkillButton(int slot, std::string_view icon);
     void AddRingButton(int slot, engine::Texture* icon);
     engine::Vec2 RingPoint(int slot) const;

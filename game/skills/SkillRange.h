@@ -15,7 +15,7 @@ class Shapes;
 
 /// A skill at the level at which the own character would cast it; null when the tables lack it.
 const ISkill* SkillAtOwnLevel(int skill);
-int ReachOf(const ISkill& skill);  ///< map pixels; 0: none
+int ReachOf(const ISkill& skill);  ///< map pixels; 0: none, as for any aura
 
 bool IsRangeSkillEligible(int skill);  ///< it is aimed at enemies and has a reach: only such a range stays
 int FindRangeTarget();                 ///< the own character's living target, else who is selected; 0: nobody
@@ -29,6 +29,7 @@ public:
     ~SkillRange();
 
     void AddTargetMarker();
+    void MarkTarget(int npc);  ///< in each frame in which it is drawn
     TargetMarker& marker() { return m_marker; }
 
     void showSkillAttackRange(int skill, bool persistent);
@@ -52,20 +53,21 @@ private:
         int target = 0;  ///< 0: none is tracked
         uint32_t targetId = 0;
         engine::Seconds withoutTarget{};
+        std::optional<MapPoint> drawnAt;  ///< where the character stood
     };
 
     void Track(int target);
     bool OutlastsTarget(engine::Seconds dt);
     void RedrawPersistent();
     bool Draw(int skill);
+    void PlaceOnCharacter();
     void finishHideSkillAttackRange();
 
     KgameWorldVN& m_scene;
     TargetMarker m_marker;
 
     engine::Ref<engine::Shapes> m_node;  ///< made on first use
-    engine::Vec2 m_radii;                ///< of what it holds; 0: nothing
+    engine::Vec2 m_radii;                ///< of the ellipse that it holds
     std::optional<Persistent> m_persistent;
-    std::optional<MapPoint> m_drawnAt;  ///< none: the persistent range is drawn anew in the next frame
     bool m_preview = false;
 };
