@@ -30,7 +30,8 @@ public:
     bool ProcessSwitchGameSvrMsg(std::span<const uint8_t> message);  ///< true: the next game server is connected
     /// Shows the reconnect box, or has the one that shows try again. Without `force` only when something is amiss.
     void Reconnect(bool force);
-    void cleanClient();  ///< closes the game session and forgets what waits
+    KuiWarnInfo* ReconnectBox() const;  ///< null while none shows
+    void cleanClient();                 ///< closes the game session and forgets what waits
 
     /// Chat channels and stored skills are set up once the own character has been drawn for a while: when the scene begins,
     /// and again after this.
@@ -46,7 +47,6 @@ public:
 private:
     static constexpr int kSetUpDelay = 90;  // drawn frames
 
-    KuiWarnInfo* ReconnectBox() const;
     void OpenReconnectBox();
 
     KgameWorldVN& m_scene;

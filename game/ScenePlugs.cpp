@@ -4,10 +4,12 @@
 
 #include "core/ports/AssistantPort.h"
 #include "core/ports/GameWorldPort.h"
+#include "engine/widget/ListView.h"
 #include "game/AssistantMirror.h"
 #include "game/GameLink.h"
 #include "game/KClientCallback.h"
 #include "game/KgameWorldVN.h"
+#include "game/chat/ChatHistory.h"
 #include "game/chat/ChatPanel.h"
 #include "game/hud/Hud.h"
 #include "game/hud/HudButtons.h"
@@ -48,6 +50,13 @@ struct ForCore : GameWorldPort {
     void LinuxChannelMessageArrival(uint32_t channel, const ChatLine& line) override {
         g_pChat->LinuxChannelMessageArrival(channel, line);
     }
+    void PrivateMessageArrival(std::string_view, const ChatLine& line) override {
+        World().chat().PrivateMessageArrival(line.sender, line.text, false);
+    }
+    std::optional<int> MainChatWidth() const override {
+        return int(World().chat().history().list(ChatListTag::All).contentSize().width);
+    }
+    void addmsgmain(const ChatLine& line, int width) override { g_pChat->addmsgmain({line.sender, line.text}, width); }
 
     // --- Windows ---
     void upItemDataUi(const KUiObjAtRegion& item, const KUiObjAtRegion& shownAt, ITEM_POSITION place) override {

@@ -71,5 +71,5 @@ void ApplyDynamicShopItems(std::span<const uint8_t> message) {
     int stored = 0;
     for (const ScriptValueNode* goods : table.array | std::views::take(KBuySell::kDynamicSlots))
         stored += StoreGoods(*goods, stored);
-    if (stored > 0) CoreDataChanged(CoreDataChangedId::NpcShopOpen{});
+    if (stored > 0) CoreDataChanged(CoreDataChangedId::NpcShopOpen{.goodsOnly = true});
 }

@@ -15,7 +15,8 @@ namespace CoreDataChangedId {
 /// An NPC's shop opens, or its dynamic goods have changed. The player's BuySellInfo says which.
 struct NpcShopOpen {
     static constexpr int kNumber = 19;
-    int shop = 0;  ///< only from KBuySell::OpenCSale
+    int shop = 0;            ///< only from KBuySell::OpenCSale
+    bool goodsOnly = false;  ///< nothing opens
 };
 
 struct MarketOpen {

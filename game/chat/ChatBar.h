@@ -2,8 +2,6 @@
 
 #include "engine/node/Node.h"
 
-#include <optional>
-#include <string>
 #include <string_view>
 
 class ChatPanel;

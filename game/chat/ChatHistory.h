@@ -33,6 +33,8 @@ private:
     int AddTabs(const ChatLayout&);
     void AddHandle(engine::Vec2 place);
     void AddCollapseButton();
+    void ShowTab(ChatListTag);
+    void onMainChatMoveMoved(const engine::Touch&);
     void MoveTo(engine::Vec2 place);
     float KeptInside(float y) const;
 
@@ -41,7 +43,6 @@ private:
 
     // The holder keeps these for as long as the scene lives.
     engine::Node *m_panel = nullptr, *m_background = nullptr;
-    engine::Node* m_handle = nullptr;  ///< null without its picture
     std::array<engine::ListView*, 5> m_lists{};
     engine::Menu *m_tabs = nullptr, *m_collapseMenu = nullptr;
     engine::MenuItem* m_collapse = nullptr;

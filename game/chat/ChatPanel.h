@@ -61,11 +61,11 @@ public:
     void AMessageArrival(const KSystemMessage&, const KUiPlayerItem* asker);
 
 private:
-    void AddPad();
     void AddList(engine::Size size);
     void SendOnChannel(int index, std::string_view text);
     void SendWhisper(std::string_view line);
     void SendToTitle(std::string_view line);
+    int FirstChannelOf(SelfChannel) const;
     int ChannelOfArrival(uint32_t channelId);
     void ShowNotice(std::string_view headKey, std::string_view text);
 

@@ -22,9 +22,9 @@ enum class NotifyMessageKind {
     Ott = 0x4F5454,  ///< an invitation to a wager
 };
 
-/// A question that waits for the player. Texts are in the game's encoding.
+/// A question that waits for the player.
 struct NotifyMessage {
-    std::string text;
+    std::string text;  ///< in the game's encoding, or in its display form already
     NotifyMessageKind kind = NotifyMessageKind::None;
     uint32_t value = 0;  ///< the number that the answer must give
     std::string name;    ///< of who asks, where the answer needs it

@@ -43,7 +43,8 @@ public:
     void setattackSprInfo(int skill, int genre, std::string_view icon, bool save);
     /// Into the slot whose plus was tapped last, else the first empty one. With `toggle` one that is there is taken off.
     void setaauxiliaryskillInfo(int skill, int genre, std::string_view icon, bool toggle);
-    void RefreshAuxiliarySkillSlots();  ///< each empty slot gets its plus
+    void RefreshAuxiliarySkillSlots();                ///< each empty slot gets its plus
+    void ForgetPendingSlot() { m_pendingSlot = -1; }  ///< the skill window closes
 
     // --- Pressing them ---
     void mianSkillCallback();

@@ -103,9 +103,8 @@ public:
 
 private:
     WindowRegistry& windows() const;
+    bool GiveUpWorld();
     void OpenOlderBag();
-    void OpenBagBesideStall();
-    void OpenTreasureShop(bool listed);
     void Press(const engine::Node* sender);
 
     KgameWorldVN& m_scene;

@@ -25,6 +25,7 @@ struct WindowKind {
     OpenUiState state = OpenUiState::None;  ///< set when it opens; None: left as it is
     unsigned locks = kLocksNothing;
     void (*closed)(KgameWorldVN&) = nullptr;  ///< after its own close button, not when the scene removes it
+    bool stays = false;                       ///< that button only hides it
 };
 
 std::span<const WindowKind> WindowKinds();

@@ -9,6 +9,7 @@
 #include <vector>
 
 class KgameWorldVN;
+struct FoundryWindow;
 struct WindowKind;
 
 /// The windows of the game scene, at most one of each kind: which are open, what they lock meanwhile, and what they are told.
@@ -28,7 +29,7 @@ public:
         return OpenWith(tag, [&](OnClose onClose) { return make(args..., std::move(onClose)); });
     }
     void SetOpen(Tag, bool open);       ///< for a window that stays in the scene without counting as open
-    void AddMessageBox(engine::Node*);  ///< above the windows, and above the loading overlay; there may be several
+    void AddMessageBox(engine::Node*);  ///< above the windows; there may be several
 
     // --- Asking ---
     bool IsOpen(Tag) const;
@@ -88,12 +89,16 @@ private:
         engine::Weak<engine::Node> window;
         unsigned serial = 0;  ///< tells the close callback of this window from those of its forerunners
         bool open = false;
+
+        bool IsThere() const { return window && window->parent(); }
+        bool IsOpen() const { return open && IsThere(); }
     };
 
     engine::Node* OpenWith(Tag, const std::function<engine::Node*(OnClose)>& make);
     const Entry* EntryOf(Tag) const;
     Entry* EntryOf(Tag);
     void ApplyLocks();
+    FoundryWindow& Workshop() const;  ///< the foundry, else the crafting window
 
     KgameWorldVN& m_scene;
     std::vector<Entry> m_entries;  ///< one for each kind

@@ -1,6 +1,7 @@
 #include "startup/login/RegistrationForm.h"
 
 #include "base/common/KStrBase.h"
+#include "base/text/CutUtf8.h"
 
 #include <algorithm>
 #include <arpa/inet.h>
@@ -50,13 +51,6 @@ std::string RegistrationForm::ToJson() const {
 
 // --- What comes back ------------------------------------------------------------------------------------------------------
 
-/// Whole characters only.
-static std::string_view Cut(std::string_view utf8, size_t longest) {
-    if (utf8.size() <= longest) return utf8;
-    while (longest > 0 && (utf8[longest] & 0xC0) == 0x80) longest--;
-    return utf8.substr(0, longest);
-}
-
 RegistrationAnswer::RegistrationAnswer(std::string_view body) {
     constexpr size_t kLongestMessage = 512;
     body = WithoutBom(body);
@@ -65,7 +59,7 @@ RegistrationAnswer::RegistrationAnswer(std::string_view body) {
     if (json.HasParseError() || !json.IsObject()) return;
     if (const auto found = json.FindMember("success"); found != json.MemberEnd()) success = found->value.IsTrue();
     if (const auto found = json.FindMember("message"); found != json.MemberEnd() && found->value.IsString())
-        message = Cut({found->value.GetString(), found->value.GetStringLength()}, kLongestMessage);
+        message = CutUtf8({found->value.GetString(), found->value.GetStringLength()}, kLongestMessage);
 }
 
 // --- The way there --------------------------------------------------------------------------------------------------------

@@ -1,0 +1,146 @@
+// The lines of others and the messages of the core, on their way to the lists and to the pending requests.
+
+#include "base/common/Formatter.h"
+#include "base/text/CoreStrings.h"
+#include "base/text/EncodedText.h"
+#include "base/text/RichTags.h"
+#include "base/text/Translate.h"
+#include "base/text/ZqTextEncoding.h"
+#include "core/ports/GameWorldPort.h"
+#include "core/shell/KCoreShell.h"
+#include "core/shell/SystemMessage.h"
+#include "core/shell/TongOperationKind.h"
+#include "game/KgameWorldVN.h"
+#include "game/chat/ChatHistory.h"
+#include "game/chat/ChatPanel.h"
+#include "game/chat/PendingRequests.h"
+#include "game/chat/Recipient.h"
+#include "scene/text/TextRoutines.h"
+#include "scene/text/ZqLegacyBitmapText.h"
+
+#include <algorithm>
+
+using namespace ServerTextNormalize;
+using Encoding = ZqSourceEncoding;
+using ZqLegacyBitmapText::CanonicalChatTcvn3;
+
+// --- Channels --------------------------------------------------------------------------------------------------------
+
+/// Servers use these ids without being asked for them.
+static constexpr struct FixedChannel {
+    uint32_t id;
+    ChannelResource resource;
+    std::string_view title;
+} kFixedChannels[] = {
+    {0, ChannelResource::Team, "CH_TEAM"},     {1, ChannelResource::World, "CH_WORLD"},
+    {2, ChannelResource::Nearby, "CH_NEARBY"}, {3, ChannelResource::Faction, "CH_FACTION"},
+    {5, ChannelResource::Tong, "CH_TONG"},     {6, ChannelResource::City, "CH_CITY"},
+    {8, ChannelResource::System, "CH_SYSTEM"},
+};
+
+/// Its index, or -1.
+int ChatPanel::ChannelOfArrival(uint32_t channelId) {
+    if (channelId == kNoChannelId) return FirstChannelOf(SelfChannel::GM);
+    ChatPadWindow& channels = pad();
+    if (const int index = channels.GetChannelIndex(channelId); index >= 0) return index;
+
+    const auto* const fixed = std::ranges::find(kFixedChannels, channelId, &FixedChannel::id);
+    if (fixed == std::end(kFixedChannels)) return -1;
+    for (int index = 0; index < channels.GetChannelCount(); index++)
+        if (channels.GetChannelResourceIndex(index) == fixed->resource) return index;
+    return channels.EnsureActivateChannel(fixed->title);
+}
+
+void ChatPanel::ChannelMessageArrival(uint32_t channelId, const ChatLine& line) {
+    constexpr size_t kLongestText = 511, kLongestSender = 63;
+    constexpr std::string_view kSendersMark = "[U]";
+    if (!line.accepted) return;
+    const int index = ChannelOfArrival(channelId);
+    const uint32_t id = index < 0 ? kNoChannelId : pad().GetChannelID(index);
+    if (id == kNoChannelId) return;
+
+    std::string text = CanonicalChatTcvn3(line.text.substr(0, kLongestText), Encoding::Tcvn3).substr(0, kLongestText);
+    if (const size_t mark = text.find(kSendersMark); mark != text.npos) text.erase(mark, kSendersMark.size());
+    const ChatLine shown{line.sender.substr(0, kLongestSender), text, line.senderId};
+    list().NewChannelMessageArrival(id, shown);
+    pad().NewChannelMessageArrival(id, shown);
+
+    if (!g_pCoreShell || pad().GetChannelResourceIndex(index) != ChannelResource::Nearby) return;
+    if (const auto speaker = g_pCoreShell->FindSpecialNPC(line.sender); speaker && speaker->kind == NPCKIND::Player)
+        g_pCoreShell->ChatSpecialPlayer(speaker->player, text);
+}
+
+// --- Whispers --------------------------------------------------------------------------------------------------------
+
+static std::string DisplayName(std::string_view name, bool own) {
+    constexpr std::string_view kByteOrderMark = "\xEF\xBB\xBF";
+    if (!own || !IsValidUtf8(name)) return ZqChatWhisper::DecodeRecipient(name);
+    return std::string(name.substr(name.starts_with(kByteOrderMark) ? kByteOrderMark.size() : 0));
+}
+
+static std::string WhisperHead(const std::string& partner, bool own) {
+    const std::string head =
+        translate(strCoreInfo[own ? "G_MESSAGE_SYSTEM_SELF_HEAD" : "G_MESSAGE_SYSTEM_FRIEND_HEAD"]);
+    const std::string says =
+        translate(strCoreInfo[own ? "G_MESSAGE_SYSTEM_SELF_CHAT" : "G_MESSAGE_SYSTEM_FRIEND_CHAT"]);
+    return ToTcvn3Bytes(head + FormatText(says, partner), Encoding::Utf8);
+}
+
+void ChatPanel::PrivateMessageArrival(std::string_view name, std::string_view wireText, bool own) {
+    constexpr size_t kLongestText = 1023, kLongestInPad = 559;
+    wireText = wireText.substr(0, kLongestText);
+    const auto text = CanonicalChatTcvn3(wireText, own && IsValidUtf8(wireText) ? Encoding::Utf8 : Encoding::Tcvn3);
+    pad().ShowPrivateMessage(name, text.substr(0, kLongestInPad), own);
+    if (!m_list) return;
+
+    const std::string partner = DisplayName(name, own);
+    list().addmsg({WhisperHead(partner, own), text, ChatListLine::kPrivate, own, partner});
+    const std::string prefix = ZqLegacyBitmapText::TextBytesForBitmap(partner, Encoding::Utf8) + ": ";
+    g_pChat->addchatmsgmain({prefix, text, ChatListLine::kPrivate, own, partner}, history().list(ChatListTag::Private));
+}
+
+// --- Messages of the core --------------------------------------------------------------------------------------------
+
+/// Encoded text as TCVN3 with the markup of chat lines.
+static std::string Decoded(std::string_view text) {
+    constexpr size_t kLongest = 256;
+    text = text.substr(0, kLongest);
+    const std::string utf8 = DecodeZarvRichText(text.substr(0, EncodedTextLength(text)), Encoding::Tcvn3);
+    return ZqChatColorRuns::Normalize(NormalizeRichControlTags(ZqTextEncoding::Utf8ToTcvn3(utf8)));
+}
+
+void ChatPanel::AMessageArrival(const KSystemMessage& message, const KUiPlayerItem* asker) {
+    using Type = SystemMessageType;
+    using enum SystemMessageSubKind;
+    using Kind = NotifyMessageKind;
+    const auto& [text, type, subKind] = message;
+    PendingRequests& requests = m_scene.requests();
+    const KUiPlayerItem who = asker ? *asker : KUiPlayerItem{};
+    const auto askUnlessBusy = [&](Kind kind, uint32_t value) {
+        if (!requests.shown()) requests.saveMessage(message.text, kind, value);
+    };
+
+    switch (type) {
+        case Type::Normal:
+        case Type::Notice:
+            if (subKind == TradeRequest) return askUnlessBusy(Kind::TradeInvite, uint32_t(who.npcIndex));
+            return ShowNotice("G_MESSAGE_SYSTEM_ADVICE_HEAD", Decoded(text));
+        case Type::Player:
+            if (subKind == Death || subKind == OwnDeath) requests.ShowDeathPrompt();
+            return;
+        case Type::Team:
+            if (subKind == TeamInvitation) askUnlessBusy(Kind::TeamInvite, uint32_t(who.npcIndex));
+            if (subKind == TeamApplication) askUnlessBusy(Kind::TeamApply, who.id);
+            if (subKind == TeamLine) ShowNotice("G_MESSAGE_SYSTEM_TEAM_HEAD", Decoded(text));
+            return;
+        case Type::Friend:
+            if (subKind == FriendRequest && asker)
+                requests.saveMessage(text, Kind::FriendApply, uint32_t(who.npcIndex), who.name);
+            if (subKind == FriendLine || subKind == Line) ShowNotice("G_MESSAGE_SYSTEM_FRIEND_HEAD", text);
+            return;
+        case Type::Tong:
+            if (subKind != TongApplication || !asker) return;
+            if (!__isAutoAddTong) return requests.saveMessage(text, Kind::TongApply, who.id, who.name);
+            if (g_pCoreShell) g_pCoreShell->TongOperation(TongOperationKind::AcceptMember{who.id, who.name, true});
+    }
+}

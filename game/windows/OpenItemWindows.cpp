@@ -1,0 +1,84 @@
+// The bag, and the windows that take items from it.
+
+#include "base/ClientState.h"
+#include "core/item/ClientItemMove.h"
+#include "core/send/Foundry.h"
+#include "game/ports/DialogPort.h"
+#include "game/ports/StoragePort.h"
+#include "game/windows/Openers.h"
+#include "game/windows/WindowKinds.h"
+#include "game/windows/WindowRegistry.h"
+
+using enum WorldWindowTag;
+using engine::Node;
+
+// --- Bags ------------------------------------------------------------------------------------------------------------
+
+bool Openers::openItemsPadForKind(BagKind kind) {
+    Node* const bag = windows().Open(Inventory, g_ItemWindows.bag, kind);
+    if (!bag) return false;
+    if (Node* const foundry = windows().Find(Compound); foundry && kind == BagKind::BesideFoundry) {
+        foundry->setZ(kWindowZ);
+        bag->setZ(kWindowZ);  // in front again
+    }
+    return true;
+}
+
+void Openers::OpenOlderBag() {
+    const auto& make = _ui_store_model == 1 ? g_ItemWindows.listBag : g_ItemWindows.gridBag;
+    if (Node* const bag = windows().Open(Inventory, make, BagKind::Plain)) bag->setZ(kLowWindowZ);
+}
+
+void Openers::open2CloseItemPad(bool reopen) {
+    windows().Remove(Inventory);
+    if (reopen) OpenOlderBag();
+}
+
+void Openers::OpenPartnerBag() {
+    const bool allowed = nOpenUiState <= OpenUiState::PartnerBag || nOpenUiState == OpenUiState::StoreBox;
+    if (!allowed || windows().Find(PartnerBag)) return;
+    windows().Close({StoreBox});
+    if (windows().Open(PartnerBag, g_ItemWindows.partnerBag))
+        windows().Get<PartnerBagWindow>().PlaceBesideInventory(windows().Find(Inventory));
+}
+
+void Openers::OpenItenLinkDialog(int item) { windows().Open(ItemLink, g_ItemWindows.linkTooltip, item); }
+
+// --- With the bag beside them ----------------------------------------------------------------------------------------
+
+void Openers::openStorebox() {
+    windows().Close({PartnerBag, NpcDialog, TalkDialog, Inventory});
+    if (windows().Open(StoreBox, g_StorageWindows.storeBox)) openItemsPadForKind(BagKind::Plain);
+}
+
+void Openers::openGive(const PLAYER_GIVEUI& give, int mode) {
+    windows().Close({NpcDialog, TalkDialog, MessageDialog});
+    windows().Get<GiveWindow>().recoverGiveItemsToInventory();
+    windows().Close({Inventory});
+    if (windows().Open(Give, g_DialogWindows.give, give, mode))
+        openItemsPadForKind(BagKind::BesideGive);
+    else
+        NotifyClientHandItemDiscardDialogOpenFailed();
+}
+
+void Openers::OpenComItemDialog(int scheme) {
+    if (GetClientFoundryPendingType()) return;
+    windows().closeDialog(false);
+    if (!SetClientFoundryResourceScheme(uint32_t(scheme))) return;
+    if (windows().Open(Compound, g_StorageWindows.foundry) && openItemsPadForKind(BagKind::BesideFoundry)) return;
+
+    // A foundry without its bag is of no use.
+    windows().Get<FoundryWindow>().ForceClearFoundryItems();
+    windows().PressClose(Compound);
+    ClearClientFoundrySession();
+}
+
+void Openers::OpenWenItemDialog() {
+    windows().closeDialog(false);
+    if (windows().Open(WenGamgItem, g_StorageWindows.crafting)) OpenOlderBag();
+}
+
+void Openers::OpenWindow_DuanZhao(int kind) {
+    windows().closeDialog(false);
+    if (kind >= 0) windows().Open(Forging, g_StorageWindows.forging, kind);
+}

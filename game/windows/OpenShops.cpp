@@ -1,0 +1,101 @@
+// The windows in which the player buys and sells.
+
+#include "core/bridge/PushedFiles.h"
+#include "core/player/KPlayer.h"
+#include "core/ports/MarketPort.h"
+#include "core/shell/KCoreShell.h"
+#include "core/shell/OperationKind.h"
+#include "game/KgameWorldVN.h"
+#include "game/chat/ChatPanel.h"
+#include "game/ports/TradePort.h"
+#include "game/windows/Openers.h"
+#include "game/windows/WindowKinds.h"
+#include "game/windows/WindowRegistry.h"
+#include "net/ServerProfile.h"
+
+#include <algorithm>
+
+using enum WorldWindowTag;
+using engine::Node;
+
+// --- Shops -----------------------------------------------------------------------------------------------------------
+
+void Openers::openNpcshop(int shop) {
+    const BuySellInfo& offer = ClientPlayer().m_BuyInfo;
+    const auto tabs = size_t(std::clamp(offer.tabCount, 0, int(BuySellInfo::kTabs)));
+    const bool listsTreasure = std::ranges::count(std::span(offer.shops).first(tabs), ServerProfile::getZarvShopId());
+    const bool hasOwnGoods =
+        std::ranges::any_of(std::span(offer.flags).first(tabs), [](int flag) { return flag != 0; });
+    const bool isTreasure = listsTreasure || (shop == 0 && (hasOwnGoods || windows().IsOpen(DynamicShop)));
+
+    windows().Close({NpcDialog, TalkDialog, NpcShop, Inventory});
+    if (listsTreasure && !ZqZarvHasItemMallSync()) return;
+    windows().Close({DynamicShop});
+    const Node* const window = isTreasure ? windows().Open(DynamicShop, g_TradeWindows.treasureShop, offer)
+                                          : windows().Open(NpcShop, g_TradeWindows.shop, tabs ? offer.shops[0] : shop);
+    if (window) openItemsPadForKind(BagKind::Plain);
+}
+
+// --- Stalls ----------------------------------------------------------------------------------------------------------
+
+void Openers::OpenPlayerShopDialog(const KUiPlayerItem& seller) {
+    windows().Close({NpcDialog, TalkDialog, NpcShop});
+    m_viewedSeller = seller.id;
+    if (windows().IsOpen(PlayerShop) && g_pMarket->UsesPriceTypes())
+        return windows().Get<StallViewWindow>().RefreshTypedSeller(seller);
+
+    Node* const stall = windows().Open(PlayerShop, g_TradeWindows.stallView, seller);
+    if (!stall) return;
+    getOrCreateItemsLayer();
+    stall->setZ(kWindowZ);  // in front of the bag
+}
+
+void Openers::ShowPlayerShop(const KUiPlayerItem& seller) {
+    if (!windows().IsOpen(PlayerShop))
+        OpenPlayerShopDialog(seller);
+    else if (std::exchange(m_viewedSeller, seller.id) == seller.id)
+        windows().Get<StallViewWindow>().UpdateItem();
+    else
+        windows().Get<StallViewWindow>().RefreshTypedSeller(seller);
+}
+
+void Openers::ClosePlayerShop() {
+    windows().PressClose(PlayerShop);
+    m_scene.chat().setchatDelegate(true);
+    if (g_pCoreShell) g_pCoreShell->OperationRequest(OperationKind::ClosePlayerStall{});
+}
+
+/// Such a bag does not count as open: the world can still be tapped, and only the shop's own close button takes it along.
+Node* Openers::getOrCreateItemsLayer() {
+    const bool isShopping = windows().IsOpen(NpcShop) || windows().IsOpen(PlayerShop);
+    if (isShopping && !windows().Find(Inventory) && openItemsPadForKind(BagKind::BesideStall))
+        windows().SetOpen(Inventory, false);
+    return windows().Find(Inventory);
+}
+
+bool Openers::isItemsLayerOpen() const {
+    return windows().Find(Inventory) && (windows().IsOpen(NpcShop) || windows().IsOpen(PlayerShop));
+}
+
+// --- Trade and the marketplace ---------------------------------------------------------------------------------------
+
+void Openers::OpenPlayerTradeDialog(const KUiPlayerItem& partner) {
+    windows().Remove(Marketplace);  // it would hide the trade, and its close button would take the window away
+    if (windows().IsOpen(PlayerFunctions)) m_scene.chat().ShowPad(false);
+    windows().closeDialog(false);
+    windows().Open(PlayerTrade, g_TradeWindows.trade, partner);
+}
+
+void Openers::showMarketplace() {
+    if (Node* const marketplace = windows().Find(Marketplace))
+        marketplace->setZ(kMarketplaceZ);
+    else
+        windows().Open(Marketplace, g_TradeWindows.marketplace);
+}
+
+void Openers::RefreshMarketplace() {
+    if (windows().IsOpen(Marketplace))
+        g_pMarket->RefreshMarket();
+    else
+        showMarketplace();
+}
