@@ -3,6 +3,7 @@
 #include "net/IOBuffer.h"
 #include "net/MobileRainbowSession.h"
 
+#include <array>
 #include <chrono>
 #include <cstdint>
 #include <span>
@@ -33,6 +34,8 @@ public:
     bool getSocketStates() const;  ///< the session in use is connected
     bool IsUsingGameSession() const { return m_bUseGameSession && m_GameSession.IsConnected(); }
     bool IsBishopConnected() const { return m_BishopSession.IsConnected(); }
+    /// For tests that keep step with a server.
+    std::array<MobileRainbowSession*, 2> Sessions() { return {&m_BishopSession, &m_GameSession}; }
 
     void setBufferEmpty();            ///< forgets what waits to be read or sent; closes nothing
     void Cleanup(bool enteringGame);  ///< closes the gateway if the game session has taken over, else both

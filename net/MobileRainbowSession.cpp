@@ -44,6 +44,13 @@ static bool WaitFor(int socket, short events, Clock::time_point deadline) {
     }
 }
 
+static uint16_t PortOf(int socket) {
+    sockaddr_in address{};
+    socklen_t size = sizeof(address);
+    getsockname(socket, reinterpret_cast<sockaddr*>(&address), &size);
+    return ntohs(address.sin_port);
+}
+
 MobileRainbowSession::MobileRainbowSession(CIOBuffer::Allocator& buffers, bool translateIncoming,
                                            std::chrono::milliseconds patience)
     : m_Buffers(buffers),
@@ -95,6 +102,7 @@ bool MobileRainbowSession::OpenSocket(const std::string& host, uint16_t port) {
         if (error == 0) {
             const int yes = 1;  // messages are small and must not wait for each other
             setsockopt(m_Socket, IPPROTO_TCP, TCP_NODELAY, &yes, sizeof(yes));
+            m_OwnPort = PortOf(m_Socket);
             return true;
         }
         CloseSocket();
@@ -122,6 +130,7 @@ bool MobileRainbowSession::ReceiveExact(std::span<uint8_t> out, Clock::time_poin
         const ssize_t count = recv(m_Socket, out.data(), out.size(), 0);
         if (count > 0) {
             out = out.subspan(count);
+            m_ReceivedBytes += count;
         } else if (count == 0 || !IsForLater(errno)) {
             return false;
         }
@@ -138,6 +147,7 @@ void MobileRainbowSession::Close(std::string_view reason) {
     CloseSocket();
     m_bConnected = false;
 
+    m_SentBytes = m_ReceivedBytes = 0;
     m_SendKey = m_RecvKey = Scrambler();
     m_pInput.reset();
     m_RecvQueue.clear();
@@ -242,6 +252,7 @@ bool MobileRainbowSession::PumpReceive() {
         received += count;
         m_pInput->Filled(count);
         if (!DecodeQueuedInput()) return FailSocket("bad-frame");
+        m_ReceivedBytes += count;
     }
     return true;
 }
@@ -278,6 +289,7 @@ void MobileRainbowSession::FlushOutgoing() {
             m_HeadSent = 0;
             break;
         }
+        m_SentBytes += count;
         m_HeadSent += count;
         if (m_HeadSent < m_SendQueue.front().size()) continue;
         m_SendQueue.pop_front();

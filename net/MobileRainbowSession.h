@@ -37,6 +37,13 @@ public:
     bool PopPacket(std::vector<uint8_t>& out);
     void DropWaiting();  ///< whole payloads and frames; half a frame goes on, or all that follows would be misread
 
+    /// How far the connection has come: bytes that have left, and bytes of which all whole payloads are queued.
+    struct Progress {
+        uint16_t port = 0;  ///< at this end
+        size_t sent = 0, received = 0;
+    };
+    Progress GetProgress() const { return {m_OwnPort, m_SentBytes, m_ReceivedBytes}; }
+
 private:
     bool OpenSocket(const std::string& host, uint16_t port);
     bool WaitAndVerifyCipher();
@@ -59,6 +66,8 @@ private:
 
     int m_Socket = -1;
     int m_WakeEvent = -1;  ///< ends the network thread's waiting
+    uint16_t m_OwnPort = 0;
+    std::atomic<size_t> m_SentBytes = 0, m_ReceivedBytes = 0;
     Scrambler m_SendKey, m_RecvKey;
     std::atomic<bool> m_bConnected = false;
     std::atomic<bool> m_bStopRequested = false;

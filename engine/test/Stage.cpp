@@ -31,6 +31,7 @@ namespace engine::test {
 struct Stage::Machine {
     std::string storage;
     bool realTime = false;
+    std::function<void()> afterFrame;
     std::vector<std::function<void(Input&)>> waiting;  // input for the next step
 };
 
@@ -99,7 +100,14 @@ void Stage::step(Seconds time, int frames) {
         frameLoop().frame([this](Input& input) {
             for (const auto& event : std::exchange(m_machine->waiting, {})) event(input);
         });
+        if (m_machine->afterFrame) m_machine->afterFrame();
     }
+}
+
+void Stage::holdTime(std::function<void()> afterFrame) {
+    m_machine->realTime = false;
+    m_machine->afterFrame = std::move(afterFrame);
+    clock().hold();
 }
 
 bool Stage::until(const std::function<bool()>& condition, Seconds longest) {

@@ -31,6 +31,8 @@ public:
     void show(Node* node);  ///< at once, in a scene of its own
     void step(Seconds time = 16ms, int frames = 1);
     bool until(const std::function<bool()>& condition, Seconds longest = 10s);
+    /// From now on the clock stands still between steps, and after each frame this is done: a server takes its turn.
+    void holdTime(std::function<void()> afterFrame);
 
     // --- Input waits for the next step --------------------------------------------------------------------------------
 

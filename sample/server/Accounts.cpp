@@ -1,10 +1,13 @@
 #include "sample/server/Accounts.h"
 
 #include "base/common/KStrBase.h"
+#include "sample/server/game/Being.h"
 
 #include <algorithm>
 
 namespace practice {
+
+uint8_t Character::Level() const { return player ? player->level : 1; }
 
 /// The client's login takes no longer names and passwords, and no other signs in names.
 constexpr size_t kLongestLogin = 32;
@@ -30,10 +33,11 @@ Accounts::Account* Accounts::LogIn(const std::string& name, const std::string& p
     return account.passwordDigits == passwordDigits ? &account : nullptr;
 }
 
-bool Accounts::IsTaken(std::string_view character) const {
-    return std::ranges::any_of(m_accounts, [&](const auto& entry) {
-        return std::ranges::find(entry.second.characters, character, &Character::name) != entry.second.characters.end();
-    });
+Character* Accounts::Find(std::string_view character) {
+    for (auto& [name, account] : m_accounts)
+        for (Character& own : account.characters)
+            if (own.name == character) return &own;
+    return nullptr;
 }
 
 static bool IsOfCharacterName(char c) {
@@ -46,7 +50,7 @@ bool Accounts::Create(Account& account, const Character& character) {
     const size_t length = character.name.size();
     if (account.characters.size() >= kMostCharacters || length < 6 || length > 16) return false;
     if (!std::ranges::all_of(character.name, IsOfCharacterName)) return false;
-    if (character.sex > 1 || character.series >= kSeries || IsTaken(character.name)) return false;
+    if (character.sex > 1 || character.series >= kSeries || Find(character.name)) return false;
     account.characters.push_back(character);
     return true;
 }

@@ -2,18 +2,23 @@
 
 #include <cstdint>
 #include <map>
+#include <memory>
 #include <string>
 #include <string_view>
 #include <vector>
 
 namespace practice {
 
+struct Player;
+
 struct Character {
     std::string name;  ///< TCVN3, 6 to 16 bytes; no blanks, no control bytes and none of / < >
     uint8_t sex = 0;   ///< 0 male, 1 female
     uint8_t series = 0;
     uint16_t nativePlace = 0;
-    uint8_t level = 1;
+    std::shared_ptr<Player> player;  ///< what it is in the world; null until it first enters
+
+    uint8_t Level() const;
 };
 
 /// Who plays on the practice server, for as long as it runs. Any new name may log in and has then its account, so that nobody
@@ -36,10 +41,9 @@ public:
     // Names of characters are unique on the server. False: refused.
     bool Create(Account& account, const Character& character);
     static bool Delete(Account& account, std::string_view character);
+    Character* Find(std::string_view character);  ///< valid until its account changes; null: there is none
 
 private:
-    bool IsTaken(std::string_view character) const;
-
     std::map<std::string, Account> m_accounts;
 };
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <cerrno>
+#include <netinet/in.h>
 #include <poll.h>
 #include <random>
 #include <stdexcept>
@@ -18,10 +19,21 @@ constexpr size_t kFloodAtOnce = 64 * 1024;
 
 static uint32_t RandomSeed() { return std::random_device()(); }
 
+static uint16_t PortOfPeer(int socket) {
+    sockaddr_in address{};
+    socklen_t size = sizeof(address);
+    getpeername(socket, reinterpret_cast<sockaddr*>(&address), &size);
+    return ntohs(address.sin_port);
+}
+
 Connection::Connection(int socket, const Faults& faults) : Connection(socket, faults, RandomSeed(), RandomSeed()) {}
 
 Connection::Connection(int socket, const Faults& faults, uint32_t clientSeed, uint32_t serverSeed)
-    : m_socket(socket), m_faults(faults), m_fromClient(clientSeed), m_toClient(serverSeed) {
+    : m_socket(socket),
+      m_clientPort(PortOfPeer(socket)),
+      m_faults(faults),
+      m_fromClient(clientSeed),
+      m_toClient(serverSeed) {
     Queue(Greeting(clientSeed, serverSeed));
 }
 
@@ -84,6 +96,7 @@ void Connection::Read(const std::function<void(std::span<const uint8_t>)>& recei
         if (count == 0 || errno != EAGAIN) m_isGone = true;
         return;
     }
+    m_receivedBytes += count;
     m_input.insert(m_input.end(), bytes.begin(), bytes.begin() + count);
 
     size_t at = 0;

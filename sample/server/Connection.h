@@ -12,6 +12,13 @@
 
 namespace practice {
 
+/// How far a connection has come, in bytes, as one of its ends sees it.
+struct Traffic {
+    uint16_t clientPort = 0;  ///< names the connection
+    size_t sent = 0, received = 0;
+    bool hasEnded = false;  ///< this end has hung up
+};
+
 /// The way to one client. Belongs to the thread of its server.
 class Connection {
 public:
@@ -34,6 +41,8 @@ private:
     void Read(const std::function<void(std::span<const uint8_t>)>& receive);
     void Write();
     bool IsGone() const { return m_isGone; }
+    bool Floods() const { return !m_faults.flood.empty(); }
+    Traffic GetTraffic() const { return {m_clientPort, m_sentBytes, m_receivedBytes, m_hasHungUp}; }
 
     void Queue(std::span<const uint8_t> bytes, std::chrono::milliseconds delay = {});
     void HangUp();
@@ -44,12 +53,13 @@ private:
     };
 
     const int m_socket;
+    const uint16_t m_clientPort;
     const Faults& m_faults;
     const Cipher m_fromClient, m_toClient;
     std::vector<uint8_t> m_input;
     std::deque<Piece> m_output;
     size_t m_pieceSent = 0;  ///< bytes of the first piece that are out
-    size_t m_sentBytes = 0, m_receivedMessages = 0;
+    size_t m_sentBytes = 0, m_receivedBytes = 0, m_receivedMessages = 0;
     bool m_isEnding = false;  ///< nothing more is sent or answered
     bool m_hasHungUp = false;
     bool m_isGone = false;

@@ -1,14 +1,31 @@
 #include "sample/server/GameSession.h"
 
-#include "sample/server/GameMessages.h"
+#include "sample/server/game/Entering.h"
+#include "sample/server/game/Requests.h"
 
 namespace practice {
 
+GameSession::GameSession(Accounts& accounts, Passes& passes, Realm* realm, Connection& client)
+    : m_accounts(accounts),
+      m_passes(passes),
+      m_realm(realm),
+      m_link([&client](Link::Bytes payload) { client.Send(payload); }, [&client] { client.End(); }) {}
+
+GameSession::~GameSession() {
+    if (m_realm) LogOut(*m_realm, m_link);
+}
+
 void GameSession::Receive(std::span<const uint8_t> message) {
-    if (!m_character.empty()) return;
-    if (message[0] == GameRequest::Login.id && message.size() == GameRequest::Login.size)
-        m_character = m_passes.Take(message.subspan(1));
-    if (m_character.empty()) m_client.End();
+    if (!m_isAdmitted) return Admit(message);
+    if (m_realm) Serve(*m_realm, m_link, message);
+}
+
+void GameSession::Admit(std::span<const uint8_t> login) {
+    const bool isLogin = login[0] == GameRequest::Login.id && login.size() == GameRequest::Login.size;
+    Character* const character = isLogin ? m_accounts.Find(m_passes.Take(login.subspan(1))) : nullptr;
+    if (!character) return m_link.End();
+    m_isAdmitted = true;
+    if (m_realm) LogIn(*m_realm, *character, m_link);
 }
 
 }  // namespace practice

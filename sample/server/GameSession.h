@@ -1,23 +1,30 @@
 #pragma once
 
+#include "sample/server/Accounts.h"
 #include "sample/server/Passes.h"
 #include "sample/server/WireServer.h"
-
-#include <string>
+#include "sample/server/game/Link.h"
 
 namespace practice {
 
-/// A player on the game server. Who begins with anything but a pass from the gateway is sent away.
+class Realm;
+
+/// A player on the game server. Who begins with anything but a good pass is sent away.
 class GameSession : public Session {
 public:
-    GameSession(Passes& passes, Connection& client) : m_passes(passes), m_client(client) {}
+    GameSession(Accounts&, Passes&, Realm*, Connection& client);  ///< without a realm it only lets in
+    ~GameSession() override;
 
     void Receive(std::span<const uint8_t> message) override;
 
 private:
+    void Admit(std::span<const uint8_t> login);
+
+    Accounts& m_accounts;
     Passes& m_passes;
-    Connection& m_client;
-    std::string m_character;  ///< empty until the pass was good
+    Realm* const m_realm;
+    Link m_link;
+    bool m_isAdmitted = false;
 };
 
 }  // namespace practice

@@ -104,7 +104,7 @@ private:
         for (const auto& character : m_account->characters) {
             roles.insert(roles.end(), character.name.begin(), character.name.end());
             roles.resize(roles.size() + 32 - character.name.size());
-            roles.insert(roles.end(), {character.sex, character.series, character.level});
+            roles.insert(roles.end(), {character.sex, character.series, character.Level()});
         }
         ScrambleRoles(roles);
         Message list(GatewayAnswer::RoleList, 10 + roles.size());

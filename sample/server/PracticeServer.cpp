@@ -3,7 +3,9 @@
 #include "base/ClientSettings.h"
 #include "base/data/KIniFile.h"
 #include "base/file/FileTools.h"
+#include "engine/app/Clock.h"
 #include "sample/server/GameSession.h"
+#include "sample/server/game/Realm.h"
 
 #include <rapidjson/document.h>
 #include <rapidjson/stringbuffer.h>
@@ -13,12 +15,20 @@ namespace practice {
 
 static const std::string kRegister = "/register";
 
-PracticeServer::PracticeServer() {
-    m_gateway.gamePort =
-        m_wire.Open([this](Connection& client) { return std::make_unique<GameSession>(m_passes, client); });
+PracticeServer::PracticeServer(const std::string& worldFolder)
+    : m_realm(worldFolder.empty() ? nullptr : std::make_unique<Realm>(worldFolder)) {
+    for (uint16_t& port : m_gamePorts) {
+        port = m_wire.Open([this](Connection& client) {
+            return std::make_unique<GameSession>(m_accounts, m_passes, m_realm.get(), client);
+        });
+    }
+    m_gateway.gamePort = m_gamePorts[0];
     m_gatewayPort = m_wire.Open([this](Connection& client) { return m_gateway.Welcome(client); });
     m_web.Handle(kRegister, [this](const HttpServer::Request& request) { return Register(request); });
+    if (m_realm) m_wire.After({}, [this] { StepByItself(); });
 }
+
+PracticeServer::~PracticeServer() = default;
 
 bool PracticeServer::WriteAddresses(ClientSettings settings) const {
     settings.registerApi = "http://" + m_web.Address() + kRegister;
@@ -57,9 +67,42 @@ void PracticeServer::Tell(Step step, Conduct conduct) {
     switch (step) {
         case Step::Register: return m_web.Misbehave(kRegister, WebFaultFor(conduct));
         case Step::Gateway: return m_wire.SetFaults(m_gatewayPort, FaultsFor(conduct));
-        case Step::GameServer: return m_wire.SetFaults(m_gateway.gamePort, FaultsFor(conduct));
+        case Step::GameServer: return SetGameFaults(FaultsFor(conduct));
         default: m_wire.Do([&] { m_gateway.Tell(step, conduct); });
     }
+}
+
+void PracticeServer::SetGameFaults(const Faults& faults) {
+    for (const uint16_t port : m_gamePorts) m_wire.SetFaults(port, faults);
+}
+
+// --- The realm's time -----------------------------------------------------------------------------------------------------
+
+using StepTime = std::chrono::duration<int64_t, std::ratio<1, kSecond>>;
+
+/// Time begins with the first player, so that what it meets does not depend on how long the login took.
+std::chrono::milliseconds PracticeServer::RunDueSteps() {
+    using namespace std::chrono;
+    const auto now = engine::clock().steady();
+    if (!m_firstStep && !m_realm->clients.empty()) m_firstStep = now;
+    if (!m_firstStep) return floor<milliseconds>(StepTime(1));
+    while (StepTime(m_realm->Now()) <= now - *m_firstStep) m_realm->Step();
+    return ceil<milliseconds>(*m_firstStep + StepTime(m_realm->Now()) - now);
+}
+
+void PracticeServer::StepByItself() {
+    if (!m_isSteppedByHand) m_wire.After(RunDueSteps(), [this] { StepByItself(); });
+}
+
+std::vector<Traffic> PracticeServer::CatchUp(std::span<const Traffic> clients) {
+    std::vector<Traffic> traffic;
+    m_wire.Do([&] {
+        m_isSteppedByHand = true;
+        m_wire.ReadAll(clients);
+        if (m_realm) RunDueSteps();
+        traffic = m_wire.WriteAll();
+    });
+    return traffic;
 }
 
 // --- The account service --------------------------------------------------------------------------------------------------

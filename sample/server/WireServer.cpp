@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <future>
 #include <poll.h>
+#include <stdexcept>
 #include <sys/eventfd.h>
 #include <sys/socket.h>
 #include <unistd.h>
@@ -102,8 +103,8 @@ void WireServer::Run() {
     m_clients.clear();
 }
 
-// Waits until there is something to do, and does it for all clients in turn.
-void WireServer::Serve(Clock::time_point until) {
+// Waits until there is something to do, and does it for all clients in turn. True: one of them has said something, or gone.
+bool WireServer::Serve(Clock::time_point until) {
     std::vector<pollfd> waiting{{m_wakeEvent, POLLIN, 0}};
     for (const Port& port : m_ports) waiting.push_back({port.listener, POLLIN, 0});
     for (const auto& [connection, session] : m_clients) {
@@ -116,8 +117,12 @@ void WireServer::Serve(Clock::time_point until) {
     eventfd_t count;
     eventfd_read(m_wakeEvent, &count);
     auto socket = waiting.begin() + 1 + m_ports.size();
+    bool hasRead = false;
     for (auto& [connection, session] : m_clients) {
-        if ((socket++)->revents & ~POLLOUT) connection.Read([&](auto message) { session->Receive(message); });
+        if ((socket++)->revents & ~POLLOUT) {
+            connection.Read([&](auto message) { session->Receive(message); });
+            hasRead = true;
+        }
         connection.Write();
     }
     m_clients.remove_if([](const Client& client) { return client.connection.IsGone(); });
@@ -128,6 +133,40 @@ void WireServer::Serve(Clock::time_point until) {
         const int client = accept4(port.listener, nullptr, nullptr, SOCK_CLOEXEC);
         if (client != -1) m_clients.emplace_back(client, port);
     }
+    return hasRead;
+}
+
+// --- In step with clients --------------------------------------------------------------------------------------------------
+
+void WireServer::ServeUntil(const std::function<bool()>& isDone) {
+    using namespace std::chrono_literals;
+    for (const auto end = Clock::now() + 30s; !isDone(); Serve(Clock::now() + 1ms))
+        if (Clock::now() > end) throw std::runtime_error("a client does not keep step");
+}
+
+void WireServer::ReadAll(std::span<const Traffic> clients) {
+    const auto isAhead = [&](const Traffic& theirs) {
+        return std::ranges::any_of(m_clients, [&](const Client& client) {
+            const Traffic ours = client.connection.GetTraffic();
+            return ours.clientPort == theirs.clientPort && ours.received < theirs.sent;
+        });
+    };
+    ServeUntil([&] { return std::ranges::none_of(clients, isAhead); });
+    while (Serve(Clock::now())) {  // those that have closed are not among them
+    }
+}
+
+std::vector<Traffic> WireServer::WriteAll() {
+    for (Client& client : m_clients) client.connection.Write();
+    ServeUntil([&] {
+        return std::ranges::all_of(m_clients, [](const Client& client) {
+            return client.connection.Floods() || client.connection.Due() > Clock::now();
+        });
+    });
+    std::vector<Traffic> traffic;
+    for (const auto& [connection, session] : m_clients)
+        if (!connection.Floods()) traffic.push_back(connection.GetTraffic());
+    return traffic;
 }
 
 }  // namespace practice

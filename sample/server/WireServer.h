@@ -9,6 +9,7 @@
 #include <memory>
 #include <mutex>
 #include <thread>
+#include <vector>
 
 namespace practice {
 
@@ -39,13 +40,21 @@ public:
     /// The same later, without waiting. A session that asks for it may be gone by then.
     void After(std::chrono::milliseconds delay, std::function<void()> work);
 
+    // --- For clients in the same process, that go in step with the server. On its thread ---
+
+    /// Serves until all has been read that these clients say they have sent. Throws when it never comes.
+    void ReadAll(std::span<const Traffic> clients);
+    /// Serves until all that is due has left, and tells how much that is. A flood has no end, and is left out.
+    std::vector<Traffic> WriteAll();
+
 private:
     using Clock = std::chrono::steady_clock;
     struct Port;
     struct Client;
 
     void Run();
-    void Serve(Clock::time_point until);
+    bool Serve(Clock::time_point until);
+    void ServeUntil(const std::function<bool()>& isDone);
     Clock::time_point RunDueWork();
 
     const int m_wakeEvent;

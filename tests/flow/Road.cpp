@@ -25,7 +25,7 @@ std::string WorldFolder() {
     return folder;
 }
 
-Road::Road() : site(WorldFolder() + "/update") {
+Road::Road() : site(WorldFolder() + "/update"), server(WorldFolder()) {
     engine::setFolders(WorldFolder() + "/assets", stage.storage());
     engine::fonts().setDefault(kTypingFont);
     g_SetRootPath();
@@ -111,6 +111,11 @@ void Road::SavePicture(const std::string& name) {
     const std::string folder = BuildFolder() + "/pictures/";
     std::filesystem::create_directories(folder);
     stage.savePicture(folder + name + ".png");
+}
+
+void Road::HoldTime() {
+    stage.holdTime([this] { lockstep.Exchange(); });
+    lockstep.Exchange();
 }
 
 std::vector<std::string> Road::Downloads() {

@@ -4,6 +4,7 @@
 #include "engine/test/Stage.h"
 #include "sample/server/PracticeServer.h"
 #include "sample/server/UpdateSite.h"
+#include "tests/sample/Lockstep.h"
 
 #include <gtest/gtest.h>
 #include <string>
@@ -35,11 +36,16 @@ protected:
     void Type(std::string_view box, std::string_view text);   ///< by hand, in place of what stands there
     void SavePicture(const std::string& name);                ///< of the last frame
 
+    /// From here on client and server go in step, on a held clock: `stage.step` and all that waits take no real time, and
+    /// run the same each time. Call it before the character enters, and give `lockstep` to each `Guest`.
+    void HoldTime();
+
     std::vector<std::string> Downloads();  ///< paths that were fetched since the last call
 
     engine::test::Stage stage{engine::test::RealTime};
     UpdateSite site;
     practice::PracticeServer server;
+    Lockstep lockstep{server};
 
 private:
     ClientApplication m_client;

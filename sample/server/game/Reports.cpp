@@ -1,0 +1,101 @@
+#include "sample/server/game/Reports.h"
+
+#include "sample/server/game/Items.h"
+#include "sample/server/game/Realm.h"
+
+#include <algorithm>
+
+namespace practice::Report {
+
+static uint8_t CampOf(const Being& being) { return being.figure ? being.figure->camp : 0; }
+
+Message Whole(const Being& being) {
+    constexpr size_t kName = 33;
+    const Player* const player = being.AsPlayer();
+    // Rounded down: the client would show it as damage if the next, finer report were lower.
+    const int life = being.IsAlive() ? std::max<int>(int64_t{being.life} * 128 / being.mostLife, 1) : 0;
+    const Doing command = being.doing == Doing::Sit || !being.IsAlive() ? being.doing : Doing::Stand;
+
+    Message message(GameAnswer::SyncNpc, kName + being.name.size() + 1);
+    message.Put(3, CampOf(being)).Put<uint8_t>(4, being.series).Put<uint8_t>(5, life).Put(6, being.at.y);
+    message.Put(10, command).Put(11, CampOf(being)).Put(12, being.at.x);
+    message.Put<uint16_t>(17, player ? 0 : being.figure->goldenType).Put(19, being.kind).Put(20, being.id);
+    message.Put<uint16_t>(28, being.level).Put<int16_t>(30, player ? -1 - player->sex : being.figure->templateId);
+    return message.Text(kName, being.name);
+}
+
+Message Brief(const Being& being, Steps now) {
+    enum { kFrozen = 1, kPoisoned = 2, kStunned = 8, kFullLife = 2048 };
+    const int states = (being.frozenUntil > now ? kFrozen : 0) | (being.poisonedUntil > now ? kPoisoned : 0) |
+                       (being.stunnedUntil > now ? kStunned : 0);
+    // Rounded up, as the client rounds down: so its numbers are the server's. A full life is told as 0.
+    const int life = (int64_t{being.life} * kFullLife + being.mostLife - 1) / being.mostLife % kFullLife;
+
+    Message message(GameAnswer::SyncNpcMin);
+    message.Put(1, being.id).Put(5, being.at.x).Put(9, CampOf(being)).Put<uint8_t>(10, states).Put(11, being.at.y);
+    message.Put<uint8_t>(15, life).Put<uint8_t>(16, life >> 8 << 5 | static_cast<int>(being.doing));
+    return message;
+}
+
+Message Gone(uint32_t id) { return Message(GameAnswer::RemoveNpc).Put(1, id); }
+
+Message Action(const Being& being, Act act, Point point, int value, int skillLevel) {
+    Message message(GameAnswer::Action);
+    message.Put(1, being.id).Put(5, act).Put(6, point.x).Put(10, point.y).Put(14, value).Put(18, skillLevel);
+    return message;
+}
+
+Message Motion(const Being& being) {
+    if (being.IsMoving()) return Action(being, being.doing == Doing::Run ? Act::Run : Act::Walk, being.way.goal);
+    return Action(being, being.doing == Doing::Sit ? Act::Sit : Act::Stand);
+}
+
+Message Speech(const Being& being, std::string_view text) {
+    text = text.substr(0, UINT8_MAX);
+    return Message(GameAnswer::Speech, 7 + text.size()).Put(1, being.id).Put<uint8_t>(5, text.size()).Text(6, text);
+}
+
+Message Looks(const Realm& realm, const Player& player) {
+    enum { kFights = 4, kRides = 32, kNoMount = 255 };
+    const auto look = [&](BodyPart part, uint8_t bare = 0) -> uint8_t {
+        const ItemRow* const piece = WornAt(realm, player, part);
+        return piece ? piece->look : bare;
+    };
+    Message message(GameAnswer::SyncPlayer, 24);
+    message.Put<uint8_t>(3, player.gait.walkSpeed).Put<uint8_t>(5, player.gait.runSpeed).Put(9, player.id);
+    message.Put(6, look(BodyPart::Body)).Put(7, look(BodyPart::Head)).Put(16, look(BodyPart::Weapon));
+    message.Put(13, look(BodyPart::Mount, kNoMount));
+    return message.Put<uint8_t>(14, (player.map->HasFightStance() ? kFights : 0) | (player.rides ? kRides : 0));
+}
+
+Message StateGraphics(const Player& player) {
+    Message message(GameAnswer::NpcState);
+    size_t at = 1;
+    for (const Skill* state : {player.aura, player.shield})
+        if (state) message.Put(at++, state->graphic);
+    return message.Put(7, player.id);
+}
+
+Message Pools(const Player& player) {
+    return Message(GameAnswer::SyncCurNormalData)
+        .Put<int16_t>(1, player.stamina)
+        .Put(3, player.mana)
+        .Put(7, player.life);
+}
+
+Message Whole(const Realm& realm, const Thing& thing, bool falls) {
+    enum { kName = 35, kBlue = 3, kFalls = 2 };
+    const ItemRow* const item = thing.money ? nullptr : &realm.items.Of(thing.goods);
+    const std::string name = item ? item->name : std::to_string(thing.money);
+
+    Message message(GameAnswer::SyncObject, kName + name.size());
+    message.Put(4, thing.id).Put(8, item ? item->object : sample::kMoneyObject).Put(12, thing.at.x).Put(16, thing.at.y);
+    message.Put(20, thing.money).Put<uint8_t>(34, falls ? kFalls : 0).Text(kName, name);
+    if (!item) return message;
+    message.Put(24, thing.id).Put<uint8_t>(29, thing.goods.width).Put<uint8_t>(32, thing.goods.height);
+    return message.Put<uint8_t>(33, thing.goods.magicLevels[0] || thing.goods.generation ? kBlue : 0);
+}
+
+Message ThingGone(uint32_t id) { return Message(GameAnswer::RemoveObject).Put(1, id); }
+
+}  // namespace practice::Report

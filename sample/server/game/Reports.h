@@ -1,0 +1,34 @@
+#pragma once
+
+#include "sample/server/Message.h"
+#include "sample/server/game/Being.h"
+
+#include <string_view>
+
+/// The layouts of the messages that more than one subject sends.
+namespace practice::Report {
+
+// --- Of any character ---
+
+Message Whole(const Being&);
+Message Brief(const Being&, Steps now);  ///< place, life and states; keeps it alive in the client
+Message Gone(uint32_t id);
+
+enum class Act : uint8_t { Stand = 1, Walk = 2, Run = 3, Cast = 5, Sit = 8, Hurt = 9 };
+/// `value`: the skill of a cast, the steps of a hurt.
+Message Action(const Being&, Act, Point = {}, int value = 0, int skillLevel = 0);
+Message Motion(const Being&);  ///< that it stands, sits, or where it goes
+Message Speech(const Being&, std::string_view text);
+
+// --- Of a player ---
+
+Message Looks(const Realm&, const Player&);
+Message StateGraphics(const Player&);
+Message Pools(const Player&);  ///< life, mana and stamina, for itself
+
+// --- Of a thing ---
+
+Message Whole(const Realm&, const Thing&, bool falls = false);
+Message ThingGone(uint32_t id);
+
+}  // namespace practice::Report

@@ -1,0 +1,66 @@
+#pragma once
+
+#include "base/ClientSettings.h"
+#include "sample/server/GameMessages.h"
+
+#include <map>
+#include <span>
+#include <string>
+#include <vector>
+
+namespace practice {
+
+class Link;
+class Realm;
+struct Being;
+struct Player;
+
+using Request = std::span<const uint8_t>;
+
+/// All that the realm does, gathered from its subjects. A subject is a file with one function that adds its share, and a
+/// line in the constructor. Lists are run in the order of those lines.
+struct Rules {
+    Rules();
+
+    /// Gets a request that has the length of its kind and the right check word. False: it names what cannot be. Subjects
+    /// that share a kind are asked in turn, until one takes the request.
+    using Handler = bool (*)(Realm&, Player&, Request);
+
+    struct CheckWord {
+        size_t at;
+        uint32_t ClientSettings::CheckConstants::*constant;  ///< null: the request has none
+    };
+    struct Row {
+        MessageKind kind;
+        Handler handler;
+        CheckWord check{};
+    };
+    std::vector<Row> requests;
+
+    std::vector<void (*)(Realm&)> atStart, eachStep, eachSecond;
+    std::vector<void (*)(Realm&, Player&)> atCreation;  ///< of a player, also of one that the server drives
+    std::vector<void (*)(Realm&, Player&)> atEntering;  ///< after the character's own figures, before what is in sight
+    std::vector<void (*)(Realm&, Player&)> atLeaving;
+    std::vector<void (*)(Realm&, Being& victim, Being* killer)> atDeath;
+
+    /// What an answer in a talk can do, by its word in "talk.txt".
+    std::map<std::string, void (*)(Realm&, Player&, const std::string& value)> acts;
+};
+
+/// Checks a request and hands it to its subject. What fails a check or is unknown is noted, and has no answer.
+void Serve(Realm&, Link&, Request);
+
+// The subjects.
+void AddEntering(Rules&);
+void AddWalking(Rules&);
+void AddFighting(Rules&);
+void AddMonsters(Rules&);
+void AddExperience(Rules&);
+void AddItems(Rules&);
+void AddLoot(Rules&);
+void AddTalk(Rules&);
+void AddOtherPlayers(Rules&);
+void AddCrowd(Rules&);
+void AddSight(Rules&);
+
+}  // namespace practice
