@@ -4,6 +4,7 @@
 #include "base/DisplaySettings.h"
 #include "base/common/KTimer.h"
 #include "core/bridge/PendingState.h"
+#include "core/bridge/TongDisplay.h"
 #include "core/item/ClientItemMove.h"
 #include "core/npc/KNpc.h"
 #include "core/npc/ai/ZqSkillCast.h"
@@ -139,6 +140,7 @@ void KgameWorldVN::update(engine::Seconds dt) {
 void KgameWorldVN::StepInWorld(engine::Seconds dt) {
     link().hideMapLoadingOverlay();
     m_features->update(dt);
+    RefreshOwnGuildDisplay();
     if (g_pCoreShell) assistant().Update(AtLeastAFrame(dt));
     skillRange().updatePersistentSkillAttackRange(AtLeastAFrame(dt));
 }

@@ -4,6 +4,8 @@
 #include "base/file/Path.h"
 #include "base/text/Translate.h"
 #include "core/FreshAtStart.h"
+#include "core/npc/KNpc.h"
+#include "core/player/KPlayer.h"
 
 #include <map>
 #include <optional>
@@ -90,6 +92,23 @@ std::string ZqResolveLinuxPlayerTongDisplay(uint32_t npcId, uint32_t tongNameId,
     const std::string* line = tong && *tong == tongNameId ? l_displays.lineOfNpc.Find(npcId) : nullptr;
     if (!line) line = l_displays.lineOfTong.Find(tongNameId);
     return line ? *line : ComposeTongDisplayName(tongNameId, name);
+}
+
+void RefreshOwnGuildDisplay() {
+    KNpc* const own = OwnNpc();
+    if (!own) return;
+    const KPlayerTong& guild = ClientPlayer().m_Tong;
+    if (guild.m_bInTong && guild.GetTongNameID() != 0) {
+        if (!guild.m_szName.empty()) guild.ShowOnCharacter();
+        return;
+    }
+    if (own->m_nTongNameId == 0) return guild.ClearFromCharacter();
+
+    const uint32_t id = own->m_dwServerId != 0 ? own->m_dwServerId : ClientPlayer().m_dwPlayerId;
+    std::string line = ZqResolveLinuxPlayerTongDisplay(id, own->m_nTongNameId, {});
+    if (line.empty()) return;
+    if (!guild.m_szTitle.empty()) line.append(" ").append(guild.m_szTitle);
+    own->m_szTongDisplay.assign(line, 0, KPlayerTong::kLongestLine);
 }
 
 void ForgetTongDisplays() { l_displays = {}; }

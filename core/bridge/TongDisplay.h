@@ -19,4 +19,7 @@ std::string ZqResolveLinuxPlayerTongDisplay(uint32_t npcId, uint32_t tongNameId,
 /// The guild's name as the list has it, a blank and `name`; either may be missing.
 std::string ComposeTongDisplayName(uint32_t tongNameId, std::string_view name);
 
+/// Gives the own character its line: from the player's guild, else from what is known of the guild that the character names.
+void RefreshOwnGuildDisplay();
+
 void ForgetTongDisplays();

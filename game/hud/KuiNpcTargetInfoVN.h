@@ -8,7 +8,6 @@
 #include <string>
 #include <string_view>
 
-class KNpc;
 class LegacyBitmapLabel;
 namespace engine {
 class Sprite;

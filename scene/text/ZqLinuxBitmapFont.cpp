@@ -94,20 +94,18 @@ void AddBorderGlyph(engine::Quads& text, const Atlas& atlas, int glyph, engine::
 
 // --- Texts ------------------------------------------------------------------------------------------------------------------
 
-static char16_t GlyphOf(char32_t character) {
+char16_t GlyphOf(char32_t character) {
     constexpr char32_t kFirstWithout = 511;
     if (const auto byte = ZqTextEncoding::Tcvn3Byte(character)) return *byte;
     return character < kFirstWithout ? char16_t(character) : u'?';
 }
 
-// The marks that Vietnamese letters carry when they are written apart; glyphs have no place for them.
-static bool IsLooseMark(char32_t character) {
+bool IsLooseMark(char32_t character) {
     return std::u32string_view(U"\u0300\u0301\u0302\u0303\u0306\u0309\u031B\u0323").find(character) !=
            std::u32string_view::npos;
 }
 
-// Whether the text ends in the middle of the character with which it begins.
-static bool IsCutOff(std::string_view text) {
+bool IsCutOff(std::string_view text) {
     const uint8_t lead = text[0];
     const size_t length = lead < 0xE0 ? 2 : lead < 0xF0 ? 3 : 4;
     return lead >= 0xC0 && lead < 0xF8 && text.size() < length &&

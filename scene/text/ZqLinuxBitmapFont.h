@@ -23,6 +23,10 @@ std::u16string GlyphsOfBytes(std::string_view tcvn3);
 
 // --- For texts with a layout of their own -------------------------------------------------------------------------------
 
+char16_t GlyphOf(char32_t character);  ///< "?" for one that has none
+bool IsLooseMark(char32_t character);  ///< a Vietnamese mark written apart from its letter: glyphs have no place for it
+bool IsCutOff(std::string_view utf8);  ///< it ends in the middle of the character with which it begins
+
 /// The glyphs of one size with their outlines, all in one texture.
 struct Atlas {
     engine::Ref<engine::Texture> texture;  ///< null when the glyph picture is missing
