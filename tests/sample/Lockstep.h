@@ -11,7 +11,8 @@ class MobileRainbowSession;
 ///     lockstep.Exchange();
 ///
 /// The server then has read all that was sent to it and has run the steps that are due by the clock, and all that it said
-/// waits in the clients' queues. So no answer depends on how fast a thread was.
+/// waits in the clients' queues. So no answer depends on how fast a thread was. Only a flood and delays keep to
+/// real time.
 class Lockstep {
 public:
     explicit Lockstep(practice::PracticeServer& server) : m_server(server) {}

@@ -57,7 +57,6 @@ static void Die(Realm& realm, Being& victim, Being* killer) {
     Player* const player = victim.AsPlayer();
     if (player) {
         DropShield(*player);
-        player->Send(Report::Brief(*player, realm.Now()).Put(16, Doing::Stand));  // or a stun would hold it upright
         player->Send(Report::Pools(*player));
         ReviveLater(realm, *player);
     }
