@@ -47,7 +47,7 @@ std::shared_ptr<KISImageObj> KImageStore2::GetImage(std::string_view name, PackN
     const auto id = ImageNameToId(name);
     auto found = m_images.find(id);
     if (found == m_images.end()) {
-        auto file = Open(id, name, form);
+        auto file = SprGetHeader(name, form);
         if (!file) return nullptr;
         found = m_images.emplace(id, Entry{std::make_shared<KISImageObj>(std::move(*file))}).first;
     }
@@ -57,20 +57,10 @@ std::shared_ptr<KISImageObj> KImageStore2::GetImage(std::string_view name, PackN
     return image;
 }
 
-std::optional<KSprFile> KImageStore2::Open(uint32_t id, std::string_view name, PackName form) {
-    const auto now = engine::clock().steady();
-    const auto missed = m_missing.find({id, form});
-    if (missed != m_missing.end() && now < missed->second) return {};
-    auto file = SprGetHeader(name, form);
-    if (!file) m_missing[{id, form}] = now + std::chrono::seconds(1);
-    return file;
-}
-
 void KImageStore2::FreeImage(std::string_view name) { m_images.erase(ImageNameToId(name)); }
 
 void KImageStore2::Free() {
     m_images.clear();
-    m_missing.clear();
     m_requests = 0;
 }
 

@@ -2,18 +2,15 @@
 
 #include "base/file/KPakList.h"
 #include "base/file/KSprFile.h"
-#include "engine/app/Clock.h"
 #include "engine/io/Files.h"
 
 #include <cstddef>
 #include <cstdint>
-#include <map>
 #include <memory>
 #include <optional>
 #include <span>
 #include <string_view>
 #include <unordered_map>
-#include <utility>
 #include <vector>
 
 /// A sprite that was opened. Its frames are asked for alike, whether it was read whole or its pack stores each by itself.
@@ -47,8 +44,7 @@ public:
     /// Letter case does not count; 0 for an empty name. Another id than that by which packs know the file.
     static uint32_t ImageNameToId(std::string_view name);
 
-    /// The sprite, read when it is not there yet; null when it cannot be opened, which is tried once a second at most.
-    /// Whoever holds it keeps it.
+    /// The sprite, read when it is not there yet; null when it cannot be opened. Whoever holds it keeps it.
     std::shared_ptr<KISImageObj> GetImage(std::string_view name, PackName form = PackName::Any);
 
     void FreeImage(std::string_view name);
@@ -60,15 +56,13 @@ private:
         std::shared_ptr<KISImageObj> image;
         bool used = true;  ///< since the last balance
     };
-    std::optional<KSprFile> Open(uint32_t id, std::string_view name, PackName form);
     void ForgetOldPacks();
     void CountRequest();
     void CheckBalance();
 
-    std::unordered_map<uint32_t, Entry> m_images;                              ///< by ImageNameToId
-    std::map<std::pair<uint32_t, PackName>, engine::Clock::Steady> m_missing;  ///< when each may be tried again
-    int m_requests = 0;    ///< since the last balance, while many sprites are kept
-    uint64_t m_packs = 0;  ///< generation of the pack list that the sprites came from
+    std::unordered_map<uint32_t, Entry> m_images;  ///< by ImageNameToId
+    int m_requests = 0;                            ///< since the last balance, while many sprites are kept
+    uint64_t m_packs = 0;                          ///< generation of the pack list that the sprites came from
 };
 
 extern KImageStore2 m_ImageStore;
