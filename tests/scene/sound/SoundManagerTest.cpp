@@ -3,6 +3,7 @@
 #include "engine/test/Stage.h"
 #include "scene/sound/SoundManager.h"
 #include "scene/sound/UiSounds.h"
+#include "tests/scene/sound/Silence.h"
 #include "tests/startup/LoginFiles.h"
 
 #include <gtest/gtest.h>
@@ -17,12 +18,7 @@ struct SoundManagerTest : testing::Test {
     LoginFiles files;
     SoundManager& sounds = *SoundManager::GetInstance();
 
-    /// A second of silence: 8,000 samples of a byte.
-    void AddSound(std::string_view name) {
-        const char head[] =
-            "RIFF\x64\x1F\0\0WAVEfmt \x10\0\0\0\x01\0\x01\0\x40\x1F\0\0\x40\x1F\0\0\x01\0\x08\0data\x40\x1F\0";
-        files.AddPacked(name, std::string(head, sizeof(head)) + std::string(8000, '\x80'));
-    }
+    void AddSound(std::string_view name) { files.AddPacked(name, SecondOfSilence()); }
     /// The name of the last sound played, without its folders.
     std::string Last() const { return stage.sounds().empty() ? "" : g_ExtractFileName(stage.sounds().back()); }
 
