@@ -8,12 +8,15 @@
 #include "engine/app/App.h"
 #include "engine/io/Files.h"
 #include "engine/node/Node.h"
+#include "scene/ScenePorts.h"
 #include "scene/sound/SoundManager.h"
 #include "scene/text/LabelFontAlias.h"
 #include "startup/Scenes.h"
 
 #include <csignal>
 #include <filesystem>
+
+ClientApplication::~ClientApplication() { UnplugScenePorts(); }
 
 int ClientApplication::Run(const std::string& packagedFolder, const std::string& storageFolder) {
     const engine::Config config{.title = "client",
@@ -42,6 +45,8 @@ engine::Scene* ClientApplication::Launch() {
     engine::addSearchFolder("Resources");
     g_ClientSettings.Load();
     ZqIosFont::InstallLabelFilter();
+    PlugScenePorts();
+    FillStartupPort();
     engine::app().setFrameInterval(engine::Seconds(1) / DisplaySettings::Read().renderFps);
 
     if (!IgnoreBrokenPipes()) return Refuse("failed to Init");

@@ -6,9 +6,11 @@ namespace engine {
 class Scene;
 }
 
-/// The program: opens the window on its files, prepares the process, and begins with the update scene.
+/// The program: opens the window on its files, prepares the process, joins the folders by their ports, and begins with the update scene.
 class ClientApplication {
 public:
+    ~ClientApplication();
+
     /// Runs until the window closes or a scene ends the program. The answer is the exit code: 1 when it could not begin.
     int Run(const std::string& packagedFolder, const std::string& storageFolder);
 

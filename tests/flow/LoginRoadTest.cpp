@@ -41,8 +41,9 @@ TEST_F(Road, RegistersAndMakesACharacter) {
     stage.step(120ms, 10);
     SavePicture("8-creation");
     Tap("btn_confirm");
-    ASSERT_TRUE(Reaches("btn_start"));  // the world is still to come
-    EXPECT_EQ(stage.alerts().size(), 1u);
+    ASSERT_TRUE(Shows("loading..."));
+    SavePicture("10-loading");
+    ASSERT_TRUE(ReachesWorld());
 
     ASSERT_TRUE(Update());  // another day
     ASSERT_TRUE(ChooseServer());
@@ -51,8 +52,9 @@ TEST_F(Road, RegistersAndMakesACharacter) {
     stage.step(120ms, 3);
     SavePicture("9-characters");
     Tap("btn_confirm_1");
-    ASSERT_TRUE(Reaches("btn_start"));
-    EXPECT_EQ(stage.alerts().size(), 2u);
+    ASSERT_TRUE(ReachesWorld());
+    ASSERT_TRUE(LeaveWorld());
+    EXPECT_EQ(stage.alerts(), std::vector<std::string>());
 
     ASSERT_TRUE(ChooseServer());
     LogIn("nguoikhac", "matkhau2");

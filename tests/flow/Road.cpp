@@ -9,8 +9,12 @@
 #include "engine/node/Layer.h"
 #include "engine/text/Font.h"
 #include "engine/widget/EditBox.h"
+#include "game/KgameWorldVN.h"
+#include "game/LoadingOverlay.h"
+#include "game/windows/Openers.h"
 #include "net/CGameClient.h"
 #include "sample/world/World.h"
+#include "scene/ScenePorts.h"
 #include "tests/Folders.h"
 
 #include <algorithm>
@@ -35,6 +39,8 @@ Road::Road() : site(WorldFolder() + "/update"), server(WorldFolder()) {
 }
 
 Road::~Road() {
+    stage.show(engine::Scene::create());  // a game scene and its map go before the packs do
+    UnplugScenePorts();
     LeaveServers();
     g_pPakList->Close();
     strCoreInfo = {};
@@ -81,6 +87,33 @@ testing::AssertionResult Road::ChooseHomeTown() {
     SavePicture("7-home-town");
     Tap("btn_confirm_1");
     return Reaches("name");
+}
+
+testing::AssertionResult Road::EnterAsNew(std::string_view name, bool asWoman) {
+    if (const auto updated = Update(); !updated) return updated;
+    if (const auto chosen = ChooseServer(); !chosen) return chosen;
+    LogIn("nguoichoi", "matkhau");
+    if (const auto listed = Reaches("btn_creplayer"); !listed) return listed;
+    if (const auto settled = ChooseHomeTown(); !settled) return settled;
+    if (asWoman) Tap("btn_2");
+    Type("name", name);
+    HoldTime();
+    Tap("btn_confirm");
+    return ReachesWorld();
+}
+
+testing::AssertionResult Road::ReachesWorld() {
+    const auto isShown = [] {
+        return g_GameWorld && g_GameWorld->isRunning() && m_bIsPlayerInGame &&
+               !g_GameWorld->child(LoadingOverlay::kTag);
+    };
+    if (stage.until(isShown, 20s)) return testing::AssertionSuccess();
+    return testing::AssertionFailure() << "no world in\n" << stage.dump();
+}
+
+testing::AssertionResult Road::LeaveWorld() {
+    g_GameWorld->openers().optionMenuCallback(Openers::SystemChoice::Leave);
+    return Reaches("btn_start");
 }
 
 testing::AssertionResult Road::Reaches(std::string_view node) {

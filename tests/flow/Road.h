@@ -30,6 +30,12 @@ protected:
     void LogIn(std::string_view account, std::string_view password);
     testing::AssertionResult ChooseHomeTown();  ///< from the list of characters to the creation of one
 
+    /// The whole way from the launch into the village, with a new account and a new character. Time is held from the list
+    /// of characters on.
+    testing::AssertionResult EnterAsNew(std::string_view name, bool asWoman = false);
+    testing::AssertionResult ReachesWorld();  ///< waits until the game scene shows it
+    testing::AssertionResult LeaveWorld();    ///< by the system menu, to the front scene
+
     testing::AssertionResult Reaches(std::string_view node);  ///< waits until a node of this name is there and shown
     testing::AssertionResult Shows(std::string_view text);    ///< waits for a text
     void Tap(const engine::test::Target& target);             ///< taps once and lets the client react

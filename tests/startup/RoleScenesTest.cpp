@@ -341,13 +341,6 @@ TEST_F(RoleCreate, FailuresLeadBackToTheFront) {
 
 // --- Into the world -----------------------------------------------------------------------------------------------------
 
-TEST_F(RoleScenes, WithoutAWorldThePlayerIsToldSo) {
-    stage.show(worldBefore());
-    EXPECT_TRUE(stage.find("btn_start"));
-    EXPECT_EQ(stage.alerts().size(), 1u);
-    EXPECT_FALSE(client.getSocketStates());
-}
-
 TEST_F(RoleScenes, GameMessagesWaitForTheCore) {
     const Message walk = Message(Walk).Put(1, 7);
     servers.Answer({{kGameLogin, {walk, walk}}});
