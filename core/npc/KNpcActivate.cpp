@@ -71,8 +71,8 @@ bool KNpc::IsOutOfSight() const {
     const int own = OwnNpcIndex();
     if (NpcSet.GetMapDisX(m_nPoolIndex, own) > kSightCells) return true;
     if (NpcSet.GetMapDisY(m_nPoolIndex, own) > kSightCells) return true;
-    return static_cast<int32_t>(SubWorld.m_dwFrame - m_nLastSyncFrame) >
-           kLongestSilence;  // the server may set the clock back
+    // Signed, because the server may set the world's frame back.
+    return static_cast<int32_t>(SubWorld.m_dwFrame - m_nLastSyncFrame) > kLongestSilence;
 }
 
 bool KNpc::ProcessState() {

@@ -32,8 +32,7 @@ constexpr struct {
 
 struct Handler {
     MagicAttribId id = Empty;
-    decltype(AttribRule::apply) apply =
-        nullptr;  // null: the attribute matters to the server, to items or to missiles only
+    decltype(AttribRule::apply) apply = nullptr;  // null: it matters only to the server, to items or to missiles
 };
 using Handlers = std::array<Handler, static_cast<size_t>(normal_end)>;
 

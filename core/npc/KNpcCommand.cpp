@@ -126,8 +126,9 @@ bool KNpc::AdvanceFrame() {
 }
 
 KNpc::Beat KNpc::AdvanceBlow() {
+    constexpr int64_t kStrikePercent = 60;
     const bool ends = AdvanceFrame();
-    return {.strikes = m_nStateFrames <= 1 || m_nStateFrame == int64_t{m_nStateFrames} * 60 / 100, .ends = ends};
+    return {.strikes = m_nStateFrames <= 1 || m_nStateFrame == m_nStateFrames * kStrikePercent / 100, .ends = ends};
 }
 
 void KNpc::BeginAction(NpcActionState state, int frames) {

@@ -1,5 +1,6 @@
 #include "base/text/Literals.h"
 #include "core/npc/KNpc.h"
+#include "core/npc/ai/ShowCreatures.h"
 #include "core/ports/NpcPicturePort.h"
 #include "core/shell/CoreTables.h"
 #include "core/world/KNpcSet.h"
@@ -47,8 +48,7 @@ void ReadFurtherColumns(KNpc& npc) {
     npc.m_nAIMode = g_NpcSetting.GetInteger(row, "AIMode", kMissingAiValue);
     for (int number = 1; int& parameter : npc.m_nAIParam)
         parameter = g_NpcSetting.GetInteger(row, "AIParam" + std::to_string(number++), kMissingAiValue);
-    const bool flies = npc.m_nAIMode == 11 || npc.m_nAIMode == 12 || npc.m_nAIMode == 17;
-    if (flies) npc.m_nAIParam[6] = npc.m_nAIMode;  // its height
+    SetFlyingHeight(npc);
 
     npc.m_nBaseActiveRadius = g_NpcSetting.GetInteger(row, "ActiveRadius", kMissingAiValue);
     npc.m_bClientOnly = g_NpcSetting.GetInteger(row, "ClientOnly") > 0;

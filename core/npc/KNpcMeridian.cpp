@@ -11,8 +11,8 @@
 namespace {
 
 constexpr int kMeridians = 8, kPointsEach = 16;
-constexpr int kFirstMeridianTask =
-    3501;  // one task value each: the stage in its first byte, the lit points in its second
+// One task value each: the stage in its first byte, the lit points in its second.
+constexpr int kFirstMeridianTask = 3501;
 constexpr int kMasteredStage = 2;
 
 constexpr int kFirstPointRow = 2, kBonusColumn = 7;  // of the meridian table

@@ -4,6 +4,7 @@
 #include "core/Wrapping.h"
 #include "core/npc/KNpc.h"
 #include "core/npc/WeaponKey.h"
+#include "core/npc/ai/Pursuit.h"
 #include "core/npc/ai/ZqSkillCast.h"
 #include "core/npc/skill/KSkillManager.h"
 #include "core/npc/skill/KThiefSkill.h"
@@ -51,12 +52,8 @@ void StartCoolDown(const KNpc& npc, KSkillListItem& learned, const ISkill& skill
 
 bool StartSkill(KNpc& npc, ISkill& skill, int x, int y) {
     if (const auto* theft = dynamic_cast<KThiefSkill*>(&skill)) return theft->DoSkill(npc, x, y);
-    const SkillStyle style = skill.GetSkillStyle();
-    return style >= SkillStyle::Missles && style <= SkillStyle::Passive &&
-           npc.DoOrdinSkill(static_cast<KSkill&>(skill), x, y);
+    return npc.DoOrdinSkill(static_cast<KSkill&>(skill), x, y);
 }
-
-void ForgetTargets(KNpc& npc) { npc.m_nAttackTarget = npc.m_nObjectTarget = 0; }
 
 }  // namespace
 

@@ -127,7 +127,8 @@ void ApplyHeadCode(KNpc& npc, uint8_t code, NPCCMD command, MapPoint point) {
         npc.m_cStallOpen = true;
         if (!npc.IsDead() && npc.m_nActionState != NpcActionState::Sit) npc.ProcNetCommand(NPCCMD::Sit);
     } else if (!npc.IsDead()) {
-        npc.SendSerCommand(command, point.x, point.y);
+        // A knock-back would take the point's x for its frames, and carry the character off the map.
+        npc.SendSerCommand(command == NPCCMD::Hurt ? NPCCMD::Stand : command, point.x, point.y);
     }
     if (code == kNoSign || code == kStallClosed) npc.m_cStallOpen = false;
     if (code == kStallClosed) npc.m_InfoStrings.erase(NpcInfo::StallText);

@@ -9,6 +9,7 @@
 #include "tests/core/SkillTables.h"
 
 #include <memory>
+#include <stdexcept>
 
 namespace {
 
@@ -27,6 +28,8 @@ public:
         while (MissleSet.GetCount() > missles) Missle[MissleSet.GetNextIdx(0)].DoVanish();
         KSkill& skill = *g_SkillManager.GetTableSkill(kSkill, 1);
         for (int i = MissleSet.GetCount(); i < missles; i++) skill.Cast(OwnNpcIndex(), Home(i).x, Home(i).y);
+        if (NpcSet.GetCount() != characters || MissleSet.GetCount() != missles)
+            throw std::logic_error("the crowd is not of the size that is to be measured");
     }
 
     void Frame() {

@@ -59,7 +59,7 @@ Loot GetNearestObject(const KNpc& npc) {
 bool AutoMovePickUp(KNpc& npc, Loot loot, int radius) {
     KObj& object = Object_[loot.object];
     const MapPoint point = object.GetMpsPos();
-    if (Distance({npc.m_nSpawnX, npc.m_nSpawnY}, point) >= radius) {
+    if (Distance(OriginOf(npc), point) >= radius) {
         Abandon(npc, object, "Assistant:超出活动范围,执行取消捡取!");
         return false;
     }

@@ -17,8 +17,6 @@ namespace {
 
 constexpr int kMostTargetCount = 9999, kMostAttackTime = 99999999;
 
-MapPoint OriginOf(const KNpc& npc) { return {npc.m_nSpawnX, npc.m_nSpawnY}; }
-
 void DropEnemy(KNpc& own) {
     own.m_nAttackTarget = 0;
     RestartAttackTimer();
@@ -31,12 +29,7 @@ void GiveUp(KNpc& enemy, const KNpc& by) {
 
 // Once beyond the radius the character is walked back until it is within a tenth of it. True while that goes on.
 bool KeepActiveCharacter(KNpc& own, MapPoint peg, int radius) {
-    const int distance = Distance(own.GetMpsPos(), peg);
-    if (distance <= radius && distance <= own.m_nCurActiveRadius) {
-        own.m_nCurActiveRadius = radius;
-        return false;
-    }
-    if (distance > radius) own.m_nCurActiveRadius = radius / 10;
+    if (!LeashPulls(own, peg, radius, radius / 10)) return false;
     if (IsNpcIndex(own.m_nAttackTarget)) {
         GiveUp(Npc[own.m_nAttackTarget], own);
         TellFarmer("Assistant:怪物超出活动范围,取消攻击!");
@@ -148,7 +141,9 @@ void KNpcAI::FollowCharacter(int index, int radius, int timeLimit) {
     const int enemy = FindEnemy(index, farming.searchRadius);
     const bool armed = ActivateButtonSkill(own, AttackButton::Left);
     own.m_nAttackTarget = armed ? enemy : 0;
-    if (armed) enemy ? WatchEnemy(own, Npc[enemy], radius, timeLimit) : WaitForEnemies(own);
+    if (!armed) return;
+    if (!enemy) return WaitForEnemies(own);
+    WatchEnemy(own, Npc[enemy], radius, timeLimit);
 }
 
 bool KNpcAI::GoForLoot(KNpc& own, int radius) {

@@ -4,6 +4,7 @@
 #include "core/FreshAtStart.h"
 #include "core/Wrapping.h"
 #include "core/npc/KNpc.h"
+#include "core/npc/ai/Pursuit.h"
 #include "core/npc/ai/ShowCreatures.h"
 #include "core/ports/GameWorldPort.h"
 #include "core/send/Senders.h"
@@ -45,7 +46,7 @@ void KNpcAI::Activate_New(int npc) {
 void KNpcAI::ProcessPlayer() {
     KNpc& npc = Npc[m_nIndex];
     if (npc.IsPlayer() && npc.HasState(NormalState::RandomMove)) {
-        npc.m_nAttackTarget = npc.m_nObjectTarget = 0;
+        ForgetTargets(npc);
         return CommonActionWithPlayer(npc);
     }
     if (npc.m_nAttackTarget > 0) FollowPeople(npc.m_nAttackTarget);

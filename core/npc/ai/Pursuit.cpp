@@ -11,6 +11,16 @@ void AskToMove(MapPoint point) { (ClientPlayer().m_bRun ? SendClientCmdRun : Sen
 
 bool HasArrived(const KNpc& npc, MapPoint point) { return Distance(npc.GetMpsPos(), point) <= npc.m_nCurRunSpeed; }
 
+MapPoint OriginOf(const KNpc& npc) { return {npc.m_nSpawnX, npc.m_nSpawnY}; }
+
+bool LeashPulls(KNpc& npc, MapPoint peg, int radius, int slack) {
+    const int distance = Distance(npc.GetMpsPos(), peg);
+    const bool pulls = distance > radius || distance > npc.m_nCurActiveRadius;
+    if (distance > radius) npc.m_nCurActiveRadius = slack;
+    if (!pulls) npc.m_nCurActiveRadius = radius;
+    return pulls;
+}
+
 void ForgetTargets(KNpc& npc) { npc.m_nAttackTarget = npc.m_nObjectTarget = 0; }
 
 void RestartAttackTimer() {

@@ -5,7 +5,7 @@
 
 class KNpc;
 
-// What following, the attack button and farming have in common.
+// What following, the attack button, farming and roaming have in common.
 
 inline constexpr int kReachMargin = 20;  ///< map pixels: a character closes in so much further than its skill needs
 
@@ -13,6 +13,11 @@ inline constexpr int kReachMargin = 20;  ///< map pixels: a character closes in 
 void AskToMove(MapPoint);
 
 bool HasArrived(const KNpc&, MapPoint);  ///< it is within one running step
+
+MapPoint OriginOf(const KNpc&);
+
+/// Whether a leash of `radius` map pixels pulls it back to the peg. Once taut it pulls until the character is within `slack`.
+bool LeashPulls(KNpc&, MapPoint peg, int radius, int slack);
 
 void ForgetTargets(KNpc&);
 void RestartAttackTimer();

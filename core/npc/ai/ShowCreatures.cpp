@@ -4,6 +4,7 @@
 #include "core/Wrapping.h"
 #include "core/npc/Directions.h"
 #include "core/npc/KNpc.h"
+#include "core/npc/ai/Pursuit.h"
 #include "core/player/KPlayer.h"
 #include "core/world/KNpcSet.h"
 
@@ -20,6 +21,8 @@ enum class Mode {
     Drifter = 16,
     LeashedFlyer = 17,
 };
+
+bool Flies(Mode mode) { return mode == Mode::Flyer || mode == Mode::RestlessFlyer || mode == Mode::LeashedFlyer; }
 
 // Indexes into the AI parameters. The wait and the frames waited change as it lives.
 enum Param { kLongestWalk, kWalkSpread, kWidestTurn, kNarrowestTurn, kWait, kWaited, kHeightOrFlight };
@@ -50,26 +53,20 @@ public:
 private:
     // Once beyond its radius it is walked home until it is within half of it.
     bool KeepActiveRange() {
-        const int distance = Distance(m_npc.GetMpsPos(), {m_npc.m_nSpawnX, m_npc.m_nSpawnY});
         const int radius = m_npc.m_nBaseActiveRadius;
-        if (distance > radius) m_npc.m_nCurActiveRadius = radius / 2;
-        if (distance <= radius && distance <= m_npc.m_nCurActiveRadius) {
-            m_npc.m_nCurActiveRadius = radius;
-            return false;
-        }
+        if (!LeashPulls(m_npc, OriginOf(m_npc), radius, radius / 2)) return false;
         m_npc.SendSerCommand(NPCCMD::Walk, m_npc.m_nSpawnX, m_npc.m_nSpawnY);
         return true;
     }
 
     void Decide(Mode mode) {
+        if (Flies(mode)) return Fly(mode);
         switch (mode) {
-            case Mode::Flyer:
-            case Mode::RestlessFlyer:
-            case Mode::LeashedFlyer: return Fly(mode);
             case Mode::Runner:
             case Mode::SecondRunner: return Run();
             case Mode::Stroller: return Stroll();
             case Mode::Drifter: return Drift();
+            default: return;
         }
     }
 
@@ -146,6 +143,10 @@ private:
 };
 
 }  // namespace
+
+void SetFlyingHeight(KNpc& npc) {
+    if (Flies(Mode{npc.m_nAIMode})) npc.m_nAIParam[kHeightOrFlight] = npc.m_nAIMode;
+}
 
 void StepShowCreature(KNpc& npc) {
     if (npc.m_cKind >= NPCKIND::Bird && Mode{npc.m_nAIMode} >= Mode::Flyer) Creature(npc).Step();

@@ -81,7 +81,6 @@ void KThiefSkill::OnSkill(KNpc& thief) const {
     g_pNpcPicture->SetBlur(thief.m_nPoolIndex, false);
     if (const KNpc* victim = FindNpc(thief.m_nDestY); victim && victim->IsPlaced())
         thief.m_SkillList.SetNextCastTimeByIndex(thief.m_nActiveSkillSlot, SubWorld.m_dwFrame + m_settings.TimePerCast);
-    if (!thief.m_nStateFrames) thief.m_bReady = true;
 }
 
 int KThiefSkill::GetSkillCost(const KNpc* caster) const {

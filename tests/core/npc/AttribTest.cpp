@@ -314,6 +314,14 @@ TEST(KNpcValues, TheTemplateResetKeepsSomeTotals) {
     EXPECT_TRUE(other.m_StateSkills.empty());
 }
 
+TEST(KNpcValues, ARecalculationKeepsTheCampAndForgetsAppendedSkills) {
+    NpcRig rig;
+    rig.own.SetCurrentCamp(NpcCamp::Side3);
+    rig.own.ModifyAttrib({skill_appendskill, kBolt, 1});
+    rig.own.ResetCurValues();
+    EXPECT_EQ(std::pair(rig.own.m_cCurrentCamp, rig.own.m_AppendedSkills[0].skillId), std::pair(NpcCamp::Side3, 0));
+}
+
 TEST(KNpcValues, ACompanionWearsTheItemsOfItsGroup) {
     NpcRig rig;
     for (const auto& [index, slot] : {std::pair{1, 57}, {2, 58}, {3, 62}, {4, 68}}) {
@@ -345,6 +353,7 @@ TEST(KNpcMeridian, LitPointsGiveTheirBonuses) {
         return rig.own.m_nCurLifeMax - 500;
     };
     EXPECT_EQ(life({0x0201, 0x0501}), 2005);
+    rig.folder.AddLoose("settings/item/004/magicattrib_ge.txt", "");  // it is not read again
     EXPECT_EQ(life({0x0A00, 0x2802}), 16);
     EXPECT_EQ(life({2, 2, 2, 2, 2, 2, 2, 2}), 8 * (16000 + 7 * 16));
 }

@@ -1,5 +1,6 @@
 #include "base/DisplaySettings.h"
 #include "core/npc/NpcPlace.h"
+#include "net/bridge/NpcIdentity.h"
 #include "tests/core/Allocations.h"
 #include "tests/core/npc/NpcRig.h"
 
@@ -92,6 +93,23 @@ TEST(KNpcActivate, DropsTheFarAndTheSilent) {
     ExpectCellsInOrder();
 }
 
+TEST(KNpcActivate, AClockThatIsSetBackDropsNobody) {
+    NpcRig rig;
+    const KNpc& other = rig.OtherPlayer();
+    SubWorld.m_dwFrame -= 10;
+    rig.Step();
+    EXPECT_TRUE(other.IsPlaced());
+}
+
+TEST(KNpcActivate, OnlyTheOwnStepRefreshesThePlayersDamage) {
+    NpcRig rig;
+    rig.own.SetPhysicsDamage(-1, -1);
+    rig.OtherPlayer().Activate();
+    EXPECT_EQ(rig.own.m_PhysicsDamage.value1, -1);
+    rig.own.Activate();
+    EXPECT_GT(rig.own.m_PhysicsDamage.value1, 0);
+}
+
 TEST(KNpcActivate, BadStatesSlowItAndTintIt) {
     const struct {
         std::vector<NormalState> states;
@@ -119,7 +137,8 @@ TEST(KNpcActivate, BadStatesSlowItAndTintIt) {
 }
 
 TEST(KNpcActivate, ShowsStateEffectsAndTheTitle) {
-    NpcRig rig;
+    NpcRig rig(
+        [](GameFolder& files) { files.AddLoose("settings/playertitle.txt", "TitleId\tSpeicalGraphic\n9\t44\n"); });
     KNpc& other = rig.OtherPlayer();
     other.SetNpcState({3, 0, 4});
     other.SetStateSkillEffect(kAura, 1, {}, 5, 0);
@@ -133,6 +152,10 @@ TEST(KNpcActivate, ShowsStateEffectsAndTheTitle) {
     rig.Step(5);
     EXPECT_EQ(picture.states[1], 0);
     EXPECT_EQ(picture.title, 6);
+
+    ZqLinuxNpcIdentity::State().setTitle(other.m_dwServerId, 9);
+    rig.Step();
+    EXPECT_EQ(picture.title, 44);
 }
 
 TEST(KNpcActivate, MasksComeAndGo) {

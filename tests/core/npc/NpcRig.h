@@ -46,6 +46,7 @@ struct Pictures : NpcPicturePort {
     void SetSpecialSpr(int npc, std::string_view sprite) override { all[npc].special = sprite; }
     void SetInstantSpr(int npc, int effect) override { all[npc].instant = effect; }
     void SetSprState(int npc, int title) override { all[npc].title = title; }
+    void SetStateGraphic(int npc, int graphic) override { all[npc].title = graphic; }
     void SetMenuStateSpr(int npc, MenuState icon) override { all[npc].icon = icon; }
     void DrawMenuState(int npc, int height) override { all[npc].iconHeight = height; }
     void removeShowMssg(int npc) override { all[npc].bubbleRemoved = true; }

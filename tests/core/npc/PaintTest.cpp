@@ -18,6 +18,18 @@ TEST(KNpcPaint, TheBodyTurnsHalfwayEachTime) {
     }
 }
 
+TEST(KNpcPaint, ACasterFacesItsTargetAndPlaysItsSpell) {
+    NpcRig rig;
+    KNpc& goblin = rig.Monster();
+    rig.Cast(goblin, kBolt, 5400, 10600);
+    for (const auto& [frame, dir] : {std::pair{1, 16}, {2, 24}, {3, 28}}) {
+        rig.Step();
+        goblin.Paint();
+        EXPECT_EQ(rig.pictures.Of(goblin).body, (Pictures::Body{NpcAction::Magic, dir, 20, frame}));
+        EXPECT_EQ(rig.pictures.Of(goblin).height, 0);
+    }
+}
+
 TEST(KNpcPaint, WhoIsLeftOut) {
     NpcRig rig;
     KNpc* const all[] = {&rig.own, &rig.OtherPlayer(), &rig.Monster(), &rig.Monster({5400, 10752}, 3)};

@@ -49,6 +49,14 @@ TEST(KNpcLoad, PlayersComeFromTheirSex) {
     EXPECT_FALSE(rig.own.SetPlayerIdx(2));
 }
 
+TEST(KNpcLoad, ARowWithoutATemplateIsStillRemembered) {
+    NpcRig rig;
+    KNpc& stranger = rig.Monster();
+    stranger.Load(30000, 7);
+    EXPECT_EQ(std::tuple(stranger.m_nTemplateRow, stranger.m_nLevel, stranger.m_szResKind),
+              std::tuple(30000, 7, "enemy003"));
+}
+
 TEST(KNpc, AFreedRecordKeepsNothing) {
     NpcRig rig;
     KNpc& first = rig.Monster();

@@ -1,6 +1,7 @@
 #include "base/ClientState.h"
 #include "core/npc/KNpc.h"
 #include "core/npc/ai/ZqSkillCast.h"
+#include "core/npc/missile/KMissle.h"
 #include "core/npc/missile/KMissleSet.h"
 #include "core/player/KPlayer.h"
 #include "core/ports/NpcPicturePort.h"
@@ -14,6 +15,7 @@
 #include "tests/core/road/RoadMessages.h"
 
 #include <random>
+#include <set>
 
 using practice::Get;
 namespace Says = ServerSays;
@@ -92,6 +94,15 @@ TEST_F(FightRoad, AMonsterComesIsHitAndDies) {
     ASSERT_TRUE(StepUntil([&] { return !NpcSet.SearchID(kGoblin); }));
     EXPECT_EQ(own.m_nAttackTarget, 0);
     EXPECT_TRUE(WorldIsConsistent());
+}
+
+TEST_F(FightRoad, WhoComesIntoSightWhileHurtStaysAndWhileDyingDies) {
+    constexpr int kDoingAt = 10, kDeath = 10;
+    rig.Receive(Says::Sight({.id = kGoblin}).Put<uint8_t>(kDoingAt, kHurt));
+    rig.Receive(Says::Sight({.id = kGoblin + 1}).Put<uint8_t>(kDoingAt, kDeath));
+    rig.Step(40);
+    EXPECT_EQ(Npc[NpcSet.SearchID(kGoblin)].GetMpsPos(), (MapPoint{5500, 10700}));
+    EXPECT_EQ(NpcSet.SearchID(kGoblin + 1), 0);
 }
 
 TEST_F(FightRoad, AnotherPlayersCastLeavesTheOwnButtonReady) {
@@ -194,13 +205,21 @@ TEST(LongFight, SettlesWithEverybodyReadyAndNoMissileLeft) {
 
     std::mt19937 dice(7);
     int mostMissles = 0;
+    std::set<int> flown;  // skills
+    std::set<NpcActionState> done;
     for (int frame = 0; frame < 5000; frame++) {
         SomethingHappens(rig, dice);
         KeepAlive(rig);
         mostMissles = std::max(mostMissles, MissleSet.GetCount());
+        for (int i = MissleSet.GetNextIdx(0); i; i = MissleSet.GetNextIdx(i)) flown.insert(Missle[i].m_nSkillId);
+        for (int i = NpcSet.GetNextIdx(0); i; i = NpcSet.GetNextIdx(i)) done.insert(Npc[i].m_nActionState);
         ASSERT_TRUE(frame % 5 || WorldIsConsistent()) << frame;
     }
     EXPECT_GT(mostMissles, 20);
+    for (const int form : {0, 1, 2, 3, 5, 6, 7}) EXPECT_TRUE(flown.contains(kFirstForm + form)) << form;
+    using enum NpcActionState;
+    for (const auto state : {Jump, BlurAttack, ThiefSkill, RunAttack, ManyAttack, JumpAttack, Hurt, Death, Revive})
+        EXPECT_TRUE(done.contains(state)) << int(state);
 
     g_pCoreShell->LockSomeoneAction(0);
     for (int frame = 0; frame < 300; frame++) KeepAlive(rig);
@@ -229,4 +248,20 @@ TEST(LongFight, AFrameOfSkillsThatWereUsedBeforeAllocatesNothing) {
         }
     }
     EXPECT_EQ(allocations, 0u);
+}
+
+TEST(LongFight, NorDoesTheOwnCharactersAttack) {
+    CoreRig rig(SkillTables::Usual().Skill(kFireball, {{"TargetOnly", 1}}));
+    rig.Plug<RecordingGameWorld>(g_pGameWorld);
+    KNpc& own = Npc[rig.EnterWorld({}, {{53}, {kFireball}})];
+    rig.Meet();
+    rig.recording = false;
+    own.m_nMaskTemplate = 1;
+    ASSERT_TRUE(ClientPlayer().SetLeftSkill(kFireball));
+    ASSERT_TRUE(g_pCoreShell->MainAttack(AttackSide::Left));
+    rig.Step(72);
+
+    const int mana = own.m_nCurMana;
+    EXPECT_EQ(AllocationsIn([&] { rig.Step(72); }), 0u);
+    EXPECT_EQ(own.m_nCurMana, mana - 2 * 10);
 }

@@ -58,6 +58,15 @@ TEST(MisslePaint, BodyShowsItsNearestDirectionAtItsPlace) {
     EXPECT_EQ(drawn.images[0].height, 10);
 }
 
+TEST(MisslePaint, AFallingBodyPointsWhereItWasCastThoughItDoesNotFly) {
+    SkillTables tables;
+    AddShot(tables, 1, {{"MoveKind", 2}, {"Zacc", 1}, {"AnimFile2", "body.spr"}, {"AnimFileInfo2", "64,16"}});
+    SkillRig rig(tables);
+    auto& drawn = rig.Plug<Drawings>(g_pDraw);
+    rig.Cast(1, 200, 0);
+    EXPECT_EQ(Watch(rig, drawn, 1), std::vector{48});
+}
+
 TEST(MisslePaint, WaitEffectPlaysOnceFromEitherSet) {
     SkillTables tables;
     AddShot(tables, 1, {{"AnimFileB1", "glow.spr"}, {"AnimFileInfoB1", "24,8,1"}, {"SndFileB1", "hum.wav"}},
@@ -94,14 +103,16 @@ TEST(MisslePaint, HitEffectSticksToItsVictimUntilAStrangerHasTheSlot) {
     AddShot(tables, 1, {{"CollidRange", 1}, {"DmgRange", 1}, {"AnimFile4", "hit.spr"}});
     SkillRig rig(tables);
     auto& drawn = rig.Plug<Drawings>(g_pDraw);
-    const KNpc& monster = rig.Monster(40, 0);
+    KNpc& monster = rig.Monster(40, 0);
     const int slot = monster.m_nPoolIndex;
     rig.Cast(1, 200, 0);
     rig.Step();
 
     rig.Put(monster, 40, 200);
-    Watch(rig, drawn, 1);
+    monster.m_nHeight = 7;
+    EXPECT_EQ(Watch(rig, drawn, 2), (std::vector{9, 10}));  // eastwards is the second of the sprite's directions
     EXPECT_EQ(std::pair(drawn.images.at(0).point, drawn.images[0].npc), std::pair(rig.At(40, 201), slot));
+    EXPECT_EQ(drawn.images[0].height, 7);
 
     rig.Receive(ServerSays::Gone(monster.m_dwServerId));
     ASSERT_EQ(rig.Monster(-200, 0).m_nPoolIndex, slot);

@@ -79,6 +79,35 @@ TEST(SkillCast, StartSkillsFollowAtTheirLevel) {
     EXPECT_EQ(MissleSet.GetCount(), 4);
 }
 
+TEST(SkillCast, APassiveSkillThatAMissileLaunchesLandsOnNobody) {
+    SkillRig rig;
+    rig.Cast(SkillTables::kFireball, 200, 0);
+    ASSERT_EQ(rig.Newest().m_nMissleId, rig.index);
+    rig.Skill(SkillTables::kVigour).Cast(rig.Newest().m_nMissleId, 5400, 10700, 0, eSkillLauncherType::Missle);
+    EXPECT_TRUE(rig.own.m_StateSkills.empty());
+}
+
+TEST(SkillCast, OnlyTheOwnCharacterIsHeardAndInTownOnlyOneSkillWorks) {
+    SkillTables tables;
+    for (const int id : {1, kPeacefulSkill})
+        AddShot(tables, id, {}, {{"ManCastSnd", "he.wav"}, {"FMCastSnd", "she.wav"}});
+    SkillRig rig(tables, {{1}, {kPeacefulSkill}});
+    const auto& sounds = rig.Plug<Sounds>(g_pSound);
+    const auto heard = [&](KNpc& caster, int skill) {
+        caster.m_SkillList.SetSkillLevel(skill, 1);
+        caster.SendSerCommand(NPCCMD::Skill, skill, 5400, 10700);
+        rig.Step(20);
+        return sounds.played;
+    };
+    using Names = std::vector<std::string>;
+    EXPECT_EQ(heard(rig.OtherPlayer(50, 0), 1), Names{});
+    EXPECT_EQ(heard(rig.own, 1), Names{"he.wav"});
+    rig.own.m_cSex = 1;
+    rig.own.SetFightMode(false);
+    EXPECT_EQ(heard(rig.own, 1), Names{"he.wav"});
+    EXPECT_EQ(heard(rig.own, kPeacefulSkill), (Names{"he.wav", "she.wav"}));
+}
+
 TEST(SkillCast, EventsStartAtTheMissileOrAtItsLauncher) {
     SkillTables tables;
     AddShot(tables, 1, {},
@@ -143,6 +172,21 @@ TEST(SkillCast, CyclesAndHugeCountsAreBounded) {
     EXPECT_EQ(MissleSet.GetCount(), 16);
 }
 
+TEST(SkillCast, BoundlessEventsLapseForTheRestOfTheFrame) {
+    SkillTables tables;
+    AddShot(tables, 1, {{"LifeTime", 0}}, {{"VanishedEvent", 1}, {"VanishedSkillId", 2}, {"EventSkillLevel", 1}});
+    // Each cast of this one tries 30,000 places, of which only three lie in the window.
+    AddShot(tables, 2, {}, {{"ChildSkillNum", INT_MAX}, {"Param1", 500}});
+    SkillRig rig(tables.Skill(1, {{"ChildSkillNum", 12}}));
+
+    for (int frame = 0; frame < 2; frame++) {
+        rig.Cast(1, 100, 0);
+        rig.Step();
+        EXPECT_EQ(SkillsOfMissles(), std::vector(10 * 3, 2));
+        rig.ClearMissles();
+    }
+}
+
 TEST(SkillCast, DamagedTablesNeitherCrashNorHang) {
     constexpr int kSkills = 12;
     std::mt19937 random(7);
@@ -176,12 +220,19 @@ TEST(SkillCast, DamagedTablesNeitherCrashNorHang) {
             AddShot(tables, id, missle, skill);
             tables.Missle(id, {{"CollidRange", id % 2}, {"DmgRange", id % 3}});
             tables.Level(id, "skill_startevent", "'1,0," + std::to_string(any(kSkills)) + "'");
+            if (id % 4 == 0) tables.Skill(id, {{"LvlSetScript", round ? "missing.lua" : "throws.lua"}});
+            if (id % 3 == 0)
+                tables.Skill(id, {{"SkillStyle", 1}, {"MisslesForm", 8 + any(6) % 7}, {"CharAnimId", any(16)}});
         }
-        SkillRig rig(tables);
+        SkillRig rig(tables.File("throws.lua", "function GetSkillLevelData() error('no') end"));
         auto& drawn = rig.Plug<Drawings>(g_pDraw);
-        const KNpc& monster = rig.Monster(40, 10);
+        KNpc& monster = rig.Monster(40, 10);
+        monster.m_nAttackFrames = monster.m_nCastFrames = 2;
         for (int id = 1; id <= kSkills; id++) {
             id % 2 ? rig.CastAt(id, monster) : rig.Cast(id, -90, 30);
+            monster.ProcNetCommand(NPCCMD::Stand);
+            monster.m_SkillList.SetSkillLevel(id, 1);
+            monster.SendSerCommand(NPCCMD::Skill, id, kAimAtNpc, rig.index);
             for (int frame = 0; frame < 6 && MissleSet.GetCount() < 2000; frame++) {
                 rig.Step();
                 for (KMissle* missle : rig.Missles()) missle->Paint();

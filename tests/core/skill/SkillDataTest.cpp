@@ -115,7 +115,9 @@ TEST(KThiefSkill, IsOneSkillAtEveryLevel) {
     ISkill* steal = g_SkillManager.GetSkill(30, 1);
     ASSERT_TRUE(steal);
 
+    rig.folder.AddLoose("settings/thiefskill.txt", "SkillName\nchanged\n");  // it is not read again
     EXPECT_EQ(g_SkillManager.GetSkill(30, 9), steal);
+    EXPECT_EQ(steal->GetSkillName(), "steal");
     EXPECT_FALSE(g_SkillManager.GetTableSkill(30, 1));
     EXPECT_EQ(steal->GetSkillId(), 400);
     EXPECT_EQ(steal->GetSkillCost(nullptr), 100);

@@ -41,6 +41,16 @@ TEST(SkillDescription, EventSkillsFollowButNeverInsideThemselves) {
     EXPECT_EQ(Describe(7, false), "\n");
 }
 
+TEST(SkillDescription, AWebOfEventSkillsIsCutShort) {
+    constexpr int kSkills = 30;  // each names the next one twice: a thousand million paths
+    SkillTables tables = DescribedTables();
+    for (int id = 1; id <= kSkills; id++)
+        for (const char* event : {"skill_startevent", "skill_flyevent"})
+            tables.Skill(id, {{"EventSkillLevel", 1}}).Level(id, event, "'1,0," + std::to_string(id + 1) + "'");
+    SkillRig rig(tables);
+    EXPECT_EQ(std::ranges::count(Describe(1, false), '['), 64);
+}
+
 TEST(SkillDescription, WeaponLimitComesFromTheSettings) {
     SkillTables tables;
     tables.Skill(1, {{"EqtLimit", -1}}).Skill(2, {{"EqtLimit", 105}}).Skill(3);

@@ -72,6 +72,18 @@ TEST(SkillLayout, ZoneMayBeADisc) {
     }
 }
 
+TEST(SkillLayout, ZoneCastsNothingBeyondTheEdgeOfTheMap) {
+    SkillTables tables;
+    AddShot(tables, 1, {}, Form(MissleForm::Zone, 2));
+    AddShot(tables, 2);
+    CoreRig rig(tables.Skill(1, {{"BaseSkill", 0}, {"ChildSkillId", 2}}));
+    const int own = rig.EnterWorld({.x = 31, .y = 33});
+    ASSERT_EQ(own, 1);  // so the first place, (-1, 1), would name it as a target
+
+    SkillRig::Skill(1).Cast(own, 200, 200);
+    EXPECT_EQ(MissleSet.GetCount(), 2);
+}
+
 TEST(SkillLayout, AimsAtACharacterOrInADirection) {
     SkillTables tables;
     AddShot(tables, 1, {}, Form(MissleForm::Spread, 3, 16, 100));
