@@ -112,11 +112,21 @@ void KRegion::StepObjects() {
     for (const int index : l_walked) Object_[index].Activate();
 }
 
+/// Thousands of missiles outgrow the processor's cache, and those of one region lie scattered over the pool.
+static void Prefetch(const KMissle& missle) {
+    constexpr size_t kCacheLine = 64;
+    for (size_t at = 0; at < sizeof(missle); at += kCacheLine)
+        __builtin_prefetch(reinterpret_cast<const char*>(&missle) + at);
+}
+
 void KRegion::StepMissles() {
+    constexpr int kAhead = 4;
     l_walked.clear();
     for (int index = m_missles.GetFirst(); index; index = m_missles.GetNext(index)) l_walked.push_back(index);
-    for (auto oldest = l_walked.rbegin(); oldest != l_walked.rend(); ++oldest)
+    for (auto oldest = l_walked.rbegin(); oldest != l_walked.rend(); ++oldest) {
+        if (l_walked.rend() - oldest > kAhead) Prefetch(Missle[oldest[kAhead]]);
         if (HasMissle(*oldest)) Missle[*oldest].Activate();
+    }
 }
 
 // --- Characters ------------------------------------------------------------------------------------------------------

@@ -83,6 +83,7 @@ static Actor ActorOf(const KNpc& npc) {
 }
 
 static LocalContext ContextFor(const KNpc& other) {
+    if (!other.IsPlayerKind()) return {};  // only players duel, join parties and wage war
     const KPlayer& player = ClientPlayer();
     return {.duelActive = player.m_PK.m_EnmityState == EnmityState::Open,
             .duelOpponentId = player.m_PK.m_dwEnmityTarget,
