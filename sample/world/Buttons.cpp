@@ -74,10 +74,8 @@ void MakeButtons(WorldFiles& files) {
     MakeSeriesButton(files, 4, "火", "Hỏa", Hex(0xd2512f));
     MakeSeriesButton(files, 5, "土", "Thổ", Hex(0xa97a4c));
 
-    // The server list's own pictures, for a client without the sprite above.
-    Canvas row(150, 36), chosen(150, 36);
+    // The server list's own picture, for a client without the sprite above.
+    Canvas row(150, 36);
     DrawButton(row, {0, 0, 150, 36}, "", 1, ButtonLook::Normal);
-    DrawButton(chosen, {0, 0, 150, 36}, "", 1, ButtonLook::Pressed);
     files.Package("ui/btn_sel.png", row.Png());
-    files.Package("ui/state/life_pk.png", chosen.Png());
 }

@@ -38,6 +38,8 @@ void MakeLoaderPicture(WorldFiles& files, int number);  ///< behind the update s
 void MakeUpdatePictures(WorldFiles& files);             ///< the rest of that screen
 void MakeBackground(WorldFiles& files, int number);     ///< behind the scenes before the game, 0 and 1
 void MakeFramePictures(WorldFiles& files);              ///< of the loading scene, and the stick
+void MakeOverheadPictures(WorldFiles& files);
+void MakeStatusPictures(WorldFiles& files);  ///< status bar, target frame, action buttons
 void MakeButtons(WorldFiles& files);
 void MakeBoards(WorldFiles& files);             ///< frames, boxes and fields
 void MakeDecorations(WorldFiles& files);        ///< logo, butterfly, drifting petals
