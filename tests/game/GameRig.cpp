@@ -13,12 +13,6 @@
 #include "tests/scene/GlyphPictures.h"
 #include "widgets/MessageBox.h"
 
-void AddPicture(GameFolder& folder, const std::string& name, int width, int height, engine::Color color) {
-    engine::Image image{width, height, {}};
-    for (int i = 0; i < width * height; i++) image.rgba.insert(image.rgba.end(), {color.r, color.g, color.b, color.a});
-    folder.AddPackaged(name, engine::asText(engine::writePng(image)));
-}
-
 struct GameRig::Session : ServerPort {
     ServerPort* recorder = g_pServer;
     const bool* isUp = nullptr;

@@ -2,10 +2,8 @@
 
 #include "core/world/Place.h"
 #include "game/KgameWorldVN.h"
+#include "tests/scene/Pictures.h"
 #include "tests/scene/SceneRig.h"
-
-/// A packaged picture of one colour.
-void AddPicture(GameFolder& folder, const std::string& name, int width, int height, engine::Color color = {});
 
 /// The real game scene over a started core, without a socket: the test speaks for the server, and the rig writes down what
 /// the core sends and raises.
