@@ -39,7 +39,7 @@ std::string ComposeName(const KNpc& npc, std::string_view stateKey) {
     const std::string_view local = npc.IsPlayerKind() ? std::string_view() : strNpcInfo[raw];
     std::string line = ZqLegacyBitmapText::NameBytesForBitmap(local.empty() ? raw : local);
     if (line.empty()) line = raw;
-    if (const std::string state = translate2(strCoreInfo[stateKey]); !state.empty())
+    if (const std::string state = translate2(strCoreInfo[stateKey]); !stateKey.empty() && !state.empty())
         line += "(" + ZqLegacyBitmapText::TextBytesForBitmap(state, ServerTextNormalize::ZqSourceEncoding::Utf8) + ")";
     return line.substr(0, kLongestLine);
 }

@@ -5,17 +5,13 @@
 #include "core/world/KObjSet.h"
 #include "tests/core/SkillTables.h"
 #include "tests/scene/GlyphPictures.h"
+#include "tests/scene/Pictures.h"
 
 namespace {
 
 constexpr int kSkill = 20;
 
 MapPoint Spot(int i) { return {4900 + i * 97 % 880, 10250 + i * 331 % 1000}; }
-
-void AddPicture(GameFolder& folder, const std::string& name, int width, int height) {
-    folder.AddPackaged(
-        name, engine::asText(engine::writePng({width, height, std::vector<uint8_t>(size_t(width) * height * 4, 255)})));
-}
 
 void AddFiles(GameFolder& folder) {
     SkillTables()
