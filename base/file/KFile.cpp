@@ -32,7 +32,7 @@ bool KFile::OpenStream(const std::string& path, const char* mode) {
 size_t KFile::Read(void* out, size_t count) { return m_stream ? std::fread(out, 1, count, m_stream.get()) : 0; }
 
 size_t KFile::Write(const void* data, size_t count) {
-    return m_stream ? std::fwrite(data, 1, count, m_stream.get()) : 0;
+    return m_stream && count ? std::fwrite(data, 1, count, m_stream.get()) : 0;
 }
 
 bool KFile::Flush() { return m_stream && std::fflush(m_stream.get()) == 0; }

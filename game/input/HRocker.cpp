@@ -78,7 +78,7 @@ bool HRocker::Holds(const engine::Touch& touch) const { return IsHeld() && touch
 
 bool HRocker::touchBegan(const engine::Touch& touch) {
     auto& controls = Controls();
-    if (controls.stickOwner || touch.id == controls.skillTouch) return false;
+    if (controls.stickOwner || (controls.skillOwner && touch.id == controls.skillTouch)) return false;
     if (!GrabArea().contains(touch.point) || !MaySteer()) return false;
 
     controls.stickOwner = this;

@@ -8,9 +8,9 @@
 #include "net/GamePump.h"
 #include "sample/server/GameMessages.h"
 #include "sample/server/GatewayMessages.h"
-#include "sample/server/WireServer.h"
 #include "startup/Scenes.h"
 #include "startup/login/LoginRecords.h"
+#include "tests/game/ScriptedServers.h"
 #include "tests/startup/LoginFiles.h"
 #include "widgets/MessageBox.h"
 
@@ -20,51 +20,9 @@ using namespace engine;
 using practice::Message;
 using practice::GameAnswer::Walk;
 using practice::GatewayAnswer::NewDelRoleResult;
-using practice::GatewayAnswer::NotifyPlayerLogin;
 using Bytes = std::vector<uint8_t>;
 
 namespace {
-
-/// Gateway and game server on one port. To each message it gives the answers that the test has set for it.
-class Servers {
-public:
-    using Answers = std::map<uint8_t, std::vector<Message>>;
-
-    Servers() {
-        port = m_server.Open([this](practice::Connection& client) { return std::make_unique<Host>(*this, client); });
-    }
-    void Answer(const Answers& answers, bool thenEnds = false) {
-        m_server.Do([&] { m_answers = answers, m_ends = thenEnds; });
-    }
-    Bytes Received(uint8_t id) {  ///< the last one; empty when there is none
-        Bytes message;
-        m_server.Do([&] { message = m_received[id]; });
-        return message;
-    }
-    Message Notice(std::string_view role = "", uint8_t accepted = 1) const {
-        Message notice(NotifyPlayerLogin);
-        return notice.Text(21, role).Put(53, accepted).Put<uint32_t>(54, 0x0100007F).Put(58, port);
-    }
-
-    uint16_t port = 0;
-
-private:
-    struct Host : practice::Session {
-        Host(Servers& servers, practice::Connection& client) : servers(servers), client(client) {}
-        void Receive(std::span<const uint8_t> message) override {
-            servers.m_received[message[0]].assign(message.begin(), message.end());
-            for (const auto& answer : servers.m_answers[message[0]]) client.Send(answer);
-            if (servers.m_ends) client.End();
-        }
-        Servers& servers;
-        practice::Connection& client;
-    };
-
-    Answers m_answers;
-    bool m_ends = false;
-    std::map<uint8_t, Bytes> m_received;
-    practice::WireServer m_server;
-};
 
 constexpr uint8_t kSelect = 100, kCreate = 69, kDelete = 58, kGameLogin = 66;
 
@@ -128,7 +86,7 @@ protected:
     const std::function<Scene*()> worldBefore = g_EnterWorld;
     test::Stage stage;
     LoginFiles files;
-    Servers servers;
+    ScriptedServers servers;
     CGameClient client{500ms};
 };
 

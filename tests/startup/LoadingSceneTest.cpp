@@ -1,0 +1,44 @@
+#include "base/ClientState.h"
+#include "core/npc/KNpc.h"
+#include "core/world/KNpcSet.h"
+#include "engine/app/FrameLoop.h"
+#include "net/CGameClient.h"
+#include "startup/Scenes.h"
+#include "tests/game/GameRig.h"
+#include "tests/game/ScriptedServers.h"
+#include "tests/net/Eventually.h"
+
+#include <gtest/gtest.h>
+
+using namespace std::chrono_literals;
+
+TEST(LoadingScene, FeedsTheCoreForASecondAndThenShowsTheGameWithOrWithoutItsPictures) {
+    for (const bool hasPictures : {true, false}) {
+        GameRig rig;
+        if (hasPictures)
+            for (const char* name : {"transence.png", "loadingStart.png", "loadingEnd.png"})
+                AddPicture(rig.folder, name, 8, 8);
+        ScriptedServers server;
+        server.Answer(
+            {{practice::GameRequest::Login.id, {ServerSays::World(1, 5376, 10752, 1), ServerSays::Sight({})}}});
+        m_bIsGameSevConnecting = nisgetinfo =
+            g_pClient->ConnectToGameSvr(std::array<uint8_t, 4>{127, 0, 0, 1}, server.port, std::array<uint8_t, 16>{});
+        rig.stage.show(g_EnterWorld());
+        rig.stage.step(0ms);
+        EXPECT_TRUE(rig.stage.shows("loading...") && rig.stage.shows("%0"));
+
+        EXPECT_TRUE(Eventually([&] { return rig.stage.step(0ms), NpcSet.SearchID(20001) != 0; }));
+        rig.stage.step(990ms);
+        EXPECT_FALSE(g_GameWorld);
+        EXPECT_TRUE(rig.stage.until([] { return g_GameWorld && g_GameWorld->isRunning(); }));
+        LeaveServers();
+    }
+}
+
+TEST(LoadingScene, EndsTheProgramWhenItIsNotToKeepRunning) {
+    engine::test::Stage stage;
+    nisgetinfo = false;
+    stage.show(g_EnterWorld());
+    stage.step();
+    EXPECT_TRUE(engine::frameLoop().quitting);
+}

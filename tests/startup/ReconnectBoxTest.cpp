@@ -1,0 +1,146 @@
+#include "base/ClientSettings.h"
+#include "base/common/KStrBase.h"
+#include "engine/app/Platform.h"
+#include "sample/server/GameMessages.h"
+#include "startup/ReconnectBox.h"
+#include "startup/login/AccInfo.h"
+#include "startup/role/RoleMessages.h"
+#include "tests/game/ScriptedServers.h"
+#include "tests/net/Eventually.h"
+#include "tests/startup/GatewayMessages.h"
+#include "tests/startup/LoginStage.h"
+
+using namespace std::chrono_literals;
+using practice::Message;
+
+namespace {
+
+constexpr uint8_t kAccount = 65, kSelect = 100, kGameLogin = 66;
+
+Message Of(const Bytes& bytes) { return Message({bytes[0], uint16_t(bytes.size())}).Text(0, engine::asText(bytes)); }
+
+class ReconnectBox : public LoginStage {
+protected:
+    ReconnectBox() {
+        std::string table = "key\tvalue\r\nWARM_INFO_RECONNECT\ttry %d in %d\r\nG_TEXT_CANNOT_CONNECT\tno game\r\n";
+        for (const std::string key : {"NO_NETWORK", "CONNECT_FAIL", "LOGIN", "ENTER_GAME"})
+            table += "WARM_INFO_" + key + "\t" + key + "\r\n";
+        files.AddLoose("update10/stringtable_core.txt", table);
+        strCoreInfo.Load();
+        AccInfo::RememberServer(1, 0, "127.0.0.1:" + std::to_string(servers.port));
+        AccInfo::RememberAccount("lan", "secret", 1);
+        Open();
+    }
+
+    void Open() {
+        LeaveServers();
+        servers.Forget();
+        stage.show(box = KuiWarnInfoVN::create("....."));
+    }
+    void Serve(const Message& notice) {
+        const Bytes roles = RoleListMessage({{{"Anh"}}, {{"Binh"}}, {{"Cuc"}}}, 3);
+        servers.Answer({{kAccount, {Of(LoginAnswer({.result = 1})), Of(roles)}}, {kSelect, {notice}}});
+    }
+    void TryNow() {
+        stage.down(stage.find("relink")->worldBounds().center());  // that is enough
+        stage.up();
+        stage.step(0ms);
+    }
+    /// The box's own time nearly stands still meanwhile.
+    bool Comes(const std::function<bool()>& condition) {
+        return Eventually([&] { return stage.step(100us), condition(); });
+    }
+    bool Hears(uint8_t id) {
+        return Comes([&] { return !servers.Received(id).empty(); });
+    }
+
+    ScriptedServers servers;
+    engine::Ref<KuiWarnInfoVN> box;
+};
+
+}  // namespace
+
+TEST_F(ReconnectBox, CountsDownToEachAttempt) {
+    const auto before = std::exchange(engine::platform.isOnline, [] { return false; });
+    stage.step(500ms);
+    EXPECT_EQ(stage.textOf("countdown"), "try 1 in 5");
+    stage.step(500ms, 8);
+    EXPECT_EQ(stage.textOf("countdown"), "try 1 in 1");
+    EXPECT_EQ(box->shownText(), ".....");
+    stage.step(500ms, 3);
+    EXPECT_EQ(stage.textOf("countdown"), "try 2 in 5");
+    EXPECT_EQ(box->shownText(), "NO_NETWORK");
+    engine::platform.isOnline = before;
+
+    AccInfo::RememberServer(1, 0, "127.0.0.1:" + std::to_string(ScriptedServers().port));
+    stage.step(500ms, 10);
+    EXPECT_EQ(box->shownText(), "CONNECT_FAIL");
+    EXPECT_FALSE(m_bIsClientConnecting);
+}
+
+TEST_F(ReconnectBox, EntersWithTheRememberedCharacterElseTheOneInItsPlace) {
+    Serve(servers.Notice());
+    for (const auto& [remembered, chosen] : {std::pair{"Cuc", "Cuc"}, {"Gone", "Binh"}}) {
+        AccInfo::RememberRole(1, remembered);
+        Open();
+        TryNow();
+        ASSERT_TRUE(Comes([&] { return !box->parent(); }) && Hears(kGameLogin));
+        EXPECT_TRUE(m_bIsGameSevConnecting && !m_bIsClientConnecting);
+        EXPECT_EQ(m_ClientChoices.role, chosen);
+
+        Bytes request;
+        Append(request, FillSelectRoleRequest(chosen));
+        EXPECT_EQ(servers.Received(kSelect), request);
+        EXPECT_EQ(practice::GetText(servers.Received(kAccount), 7, 32), "lan");
+        EXPECT_EQ(practice::GetText(servers.Received(kAccount), 39, 64), QVT_StringToMD5String("secret"));
+    }
+}
+
+TEST_F(ReconnectBox, WithoutARememberedPasswordItSendsThatOfTheSettings) {
+    files.AddLoose("accinfo.ini", "[info]\r\nreginfoip=127.0.0.1:" + std::to_string(servers.port));
+    TryNow();
+    ASSERT_TRUE(Hears(kAccount));
+    EXPECT_EQ(practice::GetText(servers.Received(kAccount), 39, 64),
+              QVT_StringToMD5String(g_ClientSettings.relinkPassword));
+}
+
+TEST_F(ReconnectBox, TellsARefusalAndStays) {
+    const auto refuseAccount = [&](uint16_t code) {
+        servers.Answer({{kAccount, {Of(LoginAnswer({.result = code}))}}});
+    };
+    const struct {
+        std::function<void()> prepare;
+        const char* text;
+    } rows[] = {
+        {[&] { refuseAccount(3); }, "Sai tai khoan hoac mat khau."},
+        {[&] { refuseAccount(99); }, "LOGIN"},
+        {[&] { Serve(servers.Notice("", 0)); }, kServerFull},
+        {[&] { Serve(servers.Notice().Put<uint32_t>(54, 0)); }, "no game"},
+        {[&] { Serve(servers.Notice().Put(58, ScriptedServers().port)); }, "no game"},
+    };
+    for (const auto& r : rows) {
+        r.prepare();
+        Open();
+        TryNow();
+        ASSERT_TRUE(Hears(kAccount) && Comes([] { return !m_bIsClientConnecting; })) << &r - rows;
+        EXPECT_EQ(box->shownText(), r.text);
+        EXPECT_TRUE(box->parent() && !m_bIsGameSevConnecting);
+    }
+}
+
+TEST_F(ReconnectBox, GivesUpAnAttemptThatHangsAndTriesAgain) {
+    Serve(servers.Notice());
+    AccInfo::RememberRole(3, "Gone");  // no such place: nothing can be asked for
+    TryNow();
+    ASSERT_TRUE(Comes([&] { return box->shownText() == "ENTER_GAME"; }));
+    stage.step(4s);
+    EXPECT_TRUE(m_bIsClientConnecting);
+    stage.step(1s);
+    EXPECT_FALSE(m_bIsClientConnecting);
+    EXPECT_TRUE(servers.Received(kSelect).empty());
+
+    AccInfo::RememberRole(0, "Anh");
+    stage.step(1s, 5);
+    EXPECT_EQ(stage.textOf("countdown"), "try 2 in 0");
+    EXPECT_TRUE(Comes([&] { return !box->parent(); }));
+}
