@@ -164,14 +164,16 @@ void KRegion::LeaveCell(int index) {
     standing = {.order = standing.order};
 }
 
+void KRegion::UnlistNpc(int index) {
+    if (!IsNpcIndex(index) || !HasNpc(index)) return;
+    LeaveCell(index);
+    m_standing[index] = {};
+    std::erase(m_npcs, index);
+}
+
 void KRegion::RemoveNpc(int index) {
-    if (!IsNpcIndex(index)) return;
-    if (HasNpc(index)) {
-        LeaveCell(index);
-        m_standing[index] = {};
-        std::erase(m_npcs, index);
-    }
-    Npc[index].RemoveRes();
+    UnlistNpc(index);
+    if (IsNpcIndex(index)) Npc[index].RemoveRes();
 }
 
 int KRegion::SearchNpc(uint32_t serverId) const {

@@ -45,7 +45,8 @@ public:
     void AddNpc(int index);  ///< at the end of the list, in no cell yet; nothing when any region lists it
     /// A listed character is now in this cell. It releases the cell that it held, and holds (counts in) this one or not.
     void StandNpc(int index, int column, int row, bool holdsCell);
-    void RemoveNpc(int index);  ///< also releases the cell that it holds, and its sprites
+    void UnlistNpc(int index);  ///< also releases the cell that it holds
+    void RemoveNpc(int index);  ///< the same, and its sprites
 
     bool HasNpc(int index) const { return IsNpcIndex(index) && m_standing[index].order != 0; }
     bool NpcHoldsCell(int index) const { return IsNpcIndex(index) && m_standing[index].holdsCell; }

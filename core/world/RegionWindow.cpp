@@ -134,8 +134,8 @@ void KSubWorld::NpcChangeRegion(int oldRegionId, int newRegionId, int index, boo
     const bool wasPlaced = oldRegionId != kNoRegion;
     if (!wasPlaced && FindRegion(newRegionId) == kNoRegion) return;
 
-    for (KRegion& region : m_Region)
-        if (region.HasNpc(index)) region.RemoveNpc(index);
+    // Who only crosses a border keeps its picture: name, bubble and trail would blink and be made anew.
+    for (KRegion& region : m_Region) region.UnlistNpc(index);
     if (wasPlaced && index == OwnNpcIndex()) LoadMapC(m_nMapId, newRegionId, focusFlag);
 
     KNpc& npc = Npc[index];
@@ -143,6 +143,8 @@ void KSubWorld::NpcChangeRegion(int oldRegionId, int newRegionId, int index, boo
     if (npc.IsPlaced()) {
         m_Region[npc.m_Place.region].AddNpc(index);
         npc.m_nRegionId = newRegionId;
+    } else {
+        npc.RemoveRes();
     }
     g_pPlace->StartPainting();
 }

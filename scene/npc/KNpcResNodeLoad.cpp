@@ -164,9 +164,11 @@ void KNpcResNode::ReadShadows(int actions) {
     KTabFile table = LoadTable(Gbk("主角动作阴影对应表.txt"));
     if (table.FindRow(m_name) < 0 && (m_man || m_lady)) table = LoadTable("PlayerResShadow.txt");
     const int row = table.FindRow(m_name);
-    for (int action = 0; action < actions; action++)
-        m_shadows.push_back(Describe(ComposePathAndName(m_folder, table.GetString(row, 2 + 2 * action)),
-                                     table.GetString(row, 3 + 2 * action), 1));
+    for (int action = 0; action < actions; action++) {
+        const std::string file = table.GetString(row, 2 + 2 * action);  // all kinds may share one, by its whole path
+        const std::string path = file.starts_with('\\') ? file : ComposePathAndName(m_folder, file);
+        m_shadows.push_back(Describe(path, table.GetString(row, 3 + 2 * action), 1));
+    }
 }
 
 void KNpcResNode::ReadSounds(const CActionName& actions) {
