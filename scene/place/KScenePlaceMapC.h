@@ -13,7 +13,7 @@
 class KScenePlaceMapC {
 public:
     static constexpr int kPixelWidth = 16, kPixelHeight = 32;  ///< map pixels to one of the picture
-    static constexpr unsigned kShowPicture = 1, kShowCharacters = 6;
+    static constexpr unsigned kShowPicture = 1;                ///< of the elements that are shown
 
     /// The picture is `folder` with "24.jpg" behind it, else a neutral one. `regions` is the map's rectangle, if it has one.
     void Load(int mapId, std::string_view folder, const std::optional<tagRECT>& regions);

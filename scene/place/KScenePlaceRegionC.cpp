@@ -40,8 +40,8 @@ static bool IsFreeHalf(ObstacleShape shape, int64_t x, int64_t y) {
         case ObstacleShape::UpperRight: return x < y;
         case ObstacleShape::LowerLeft: return x > y;
         case ObstacleShape::LowerRight: return x + y < kFinePerCell;
+        default: return false;
     }
-    return false;
 }
 
 int KScenePlaceRegionC::GetObstacleInfoMin(MapPoint point, int fineX, int fineY) const {
@@ -92,14 +92,13 @@ void KScenePlaceRegionC::PaintGround_old() const {
 
 /// Each region that a cover reaches paints it again, for its own ground may have hidden it.
 void KScenePlaceRegionC::PaintCover(const KSPRCoverGroundObj& cover) const {
-    const KRUImage image{.name = cover.sprite, .frame = cover.frame, .point = cover.corner, .anchor = kAnchorFrame};
     const tagRECT own = RectAt(m_index.Corner(), kRegionWidth, kRegionHeight);
     const tagRECT covered = RectAt(cover.corner, cover.width, 2 * cover.height);
     const bool inside =
         covered.left >= own.left && covered.top >= own.top && covered.right < own.right && covered.bottom < own.bottom;
-    if (inside && cover.owner == KSPRCoverGroundObj::kOwn) return getIniDataForGame(image);
+    if (inside && cover.owner == KSPRCoverGroundObj::kOwn) return getIniDataForGame(cover.Image());
 
-    KRUImagePart part{image};
+    KRUImagePart part{cover.Image()};
     part.shift = {Wrap(std::max<int64_t>(own.left - covered.left, 0)),
                   Wrap(std::max<int64_t>(own.top - covered.top, 0) / 2)};
     part.point = {WrapAdd(cover.corner.x, part.shift.x), WrapAdd(cover.corner.y, WrapMul(2, part.shift.y))};

@@ -40,7 +40,7 @@ private:
 };
 
 /// Which half of a cell an obstacle fills; with any other value it fills all of it.
-enum class ObstacleShape { UpperLeft = 2, UpperRight = 3, LowerLeft = 4, LowerRight = 5 };
+enum class ObstacleShape { None = 0, UpperLeft = 2, UpperRight = 3, LowerLeft = 4, LowerRight = 5 };
 
 constexpr int ObstacleKindOf(uint32_t cell) { return cell & 0xF; }
 constexpr ObstacleShape ObstacleShapeOf(uint32_t cell) { return static_cast<ObstacleShape>(cell >> 4 & 0xF); }

@@ -22,6 +22,8 @@ struct KSPRCoverGroundObj {
     int frame = 0;
     int layer = 0, subLayer = 0;
     int owner = kOwn;  ///< 3 dx + dy + 4, by where its region lies
+
+    KRUImage Image() const { return {.name = sprite, .frame = frame, .point = corner, .anchor = kAnchorFrame}; }
 };
 
 struct GroundLayer {

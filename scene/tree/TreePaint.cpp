@@ -18,8 +18,6 @@ KRUImage ImageAt(const KBuildinObj& building, SpacePoint point, ImageAnchor anch
         .name = building.sprite, .frame = building.frame, .point = point.Ground(), .height = point.z, .anchor = anchor};
 }
 
-KRUImage StillImage(const KBuildinObj& building) { return ImageAt(building, building.topLeft, kAnchorFrame); }
-
 KRUImage4 WallImage(const KBuildinObj& building) {
     return {StillImage(building), building.mostWidth, building.mostHeight};
 }
@@ -64,6 +62,8 @@ struct Painter {
 };
 
 }  // namespace
+
+KRUImage StillImage(const KBuildinObj& building) { return ImageAt(building, building.topLeft, kAnchorFrame); }
 
 void KIpoTree::Paint(const tagRECT& view, IPOT_RENDER_LAYER layer) { EnumerateObjects(Painter{view, layer}); }
 

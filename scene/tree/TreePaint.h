@@ -2,7 +2,10 @@
 
 struct KBuildinObj;
 struct KIpotBuildinObj;
+struct KRUImage;
 struct tagRECT;
+
+KRUImage StillImage(const KBuildinObj& building);
 
 // How the three sorts of buildings are handed to the world view. Each also moves its animation on, seen or not.
 
