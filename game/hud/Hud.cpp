@@ -26,7 +26,6 @@
 #include "game/windows/WorldWindowTag.h"
 #include "scene/draw/Kgetinidata.h"
 #include "scene/place/KScenePlaceC.h"
-#include "scene/place/KScenePlaceMapC.h"
 #include "scene/text/LegacyBitmapLabel.h"
 
 #include <algorithm>
@@ -35,6 +34,7 @@ using namespace engine;
 
 static constexpr Color kGreen{0, 255, 0};
 static constexpr int kTopControlTag = static_cast<int>(WorldWindowTag::TopControl);
+static constexpr unsigned kAllOfTheMinimap = 7;  // its picture and both kinds of characters
 
 Hud::Hud(KgameWorldVN& scene)
     : m_scene(scene),
@@ -80,8 +80,7 @@ void Hud::AddStatus() {
     KIniFile layout;
     layout.Load(DamagedTexts::kMinimapLayout);
     m_minimapWidth = layout.GetInteger("MapRect", "Width");
-    g_pPlace->SetMapParam(KScenePlaceMapC::kShowPicture | KScenePlaceMapC::kShowCharacters, m_minimapWidth,
-                          layout.GetInteger("MapRect", "Height"));
+    g_pPlace->SetMapParam(kAllOfTheMinimap, m_minimapWidth, layout.GetInteger("MapRect", "Height"));
 }
 
 void Hud::AddSideButtons() { m_buttons->AddSideButtons(*m_mapSideHolder, m_scene.chat().bar().menu()); }
