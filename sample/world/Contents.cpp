@@ -31,6 +31,7 @@ std::vector<Group> AllGroups() {
         {"scenes", {"Backgrounds.cpp"}, Each(MakeBackground, {0, 1}, {MakePlaces})},
         {"frame", {"hud/Frame.cpp"}, {MakeFramePictures}},
         {"overheads", {"hud/Overheads.cpp", "hud/Status.cpp"}, {MakeOverheadPictures, MakeStatusPictures}},
+        {"chat", {"hud/Chat.cpp"}, {MakeChatPictures}},
         {"update", {"UpdateScreen.cpp"}, Each(MakeLoaderPicture, {0, 1, 2}, {MakeUpdatePictures})},
         {"fonts", {"GlyphAtlas.cpp", "Fonts.cpp"}, Each(MakeGlyphAtlases, {12, 14, 16}, {MakeFonts})},
         {"sounds", {"Sounds.cpp"}, {MakeSounds}},

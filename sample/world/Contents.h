@@ -40,6 +40,7 @@ void MakeBackground(WorldFiles& files, int number);     ///< behind the scenes b
 void MakeFramePictures(WorldFiles& files);              ///< of the loading scene, and the stick
 void MakeOverheadPictures(WorldFiles& files);
 void MakeStatusPictures(WorldFiles& files);  ///< status bar, target frame, action buttons
+void MakeChatPictures(WorldFiles& files);    ///< and the system menu
 void MakeButtons(WorldFiles& files);
 void MakeBoards(WorldFiles& files);             ///< frames, boxes and fields
 void MakeDecorations(WorldFiles& files);        ///< logo, butterfly, drifting petals
