@@ -21,6 +21,7 @@
 #include "game/windows/Openers.h"
 #include "game/windows/WindowRegistry.h"
 #include "scene/HudPort.h"
+#include "scene/draw/ContainerTools.h"
 #include "widgets/GamePort.h"
 
 namespace {
@@ -38,6 +39,7 @@ struct ForCore : GameWorldPort {
     // --- World and input ---
     void setIsPaint(bool paints) override { World().link().setIsPaint(paints); }
     void setPadCanMove(int move, bool flag) override { Windows().setPadCanMove(move, flag); }
+    void FreeAllSprite() override { ::FreeAllSprite(); }
     void closeMaxMap() override { World().openers().closeMaxMap(); }
 
     // --- Chat ---

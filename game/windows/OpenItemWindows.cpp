@@ -15,13 +15,9 @@ using engine::Node;
 // --- Bags ------------------------------------------------------------------------------------------------------------
 
 bool Openers::openItemsPadForKind(BagKind kind) {
-    Node* const bag = windows().Open(Inventory, g_ItemWindows.bag, kind);
-    if (!bag) return false;
-    if (Node* const foundry = windows().Find(Compound); foundry && kind == BagKind::BesideFoundry) {
+    if (Node* const foundry = windows().Find(Compound); foundry && kind == BagKind::BesideFoundry)
         foundry->setZ(kWindowZ);
-        bag->setZ(kWindowZ);  // in front again
-    }
-    return true;
+    return windows().Open(Inventory, g_ItemWindows.bag, kind) != nullptr;
 }
 
 void Openers::OpenOlderBag() {

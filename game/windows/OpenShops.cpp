@@ -9,7 +9,6 @@
 #include "game/chat/ChatPanel.h"
 #include "game/ports/TradePort.h"
 #include "game/windows/Openers.h"
-#include "game/windows/WindowKinds.h"
 #include "game/windows/WindowRegistry.h"
 #include "net/ServerProfile.h"
 
@@ -17,6 +16,13 @@
 
 using enum WorldWindowTag;
 using engine::Node;
+
+/// Of the windows with the same z.
+static void BringToFront(Node& window) {
+    const int z = window.z();
+    window.setZ(z - 1);
+    window.setZ(z);
+}
 
 // --- Shops -----------------------------------------------------------------------------------------------------------
 
@@ -47,7 +53,7 @@ void Openers::OpenPlayerShopDialog(const KUiPlayerItem& seller) {
     Node* const stall = windows().Open(PlayerShop, g_TradeWindows.stallView, seller);
     if (!stall) return;
     getOrCreateItemsLayer();
-    stall->setZ(kWindowZ);  // in front of the bag
+    BringToFront(*stall);
 }
 
 void Openers::ShowPlayerShop(const KUiPlayerItem& seller) {
@@ -88,7 +94,7 @@ void Openers::OpenPlayerTradeDialog(const KUiPlayerItem& partner) {
 
 void Openers::showMarketplace() {
     if (Node* const marketplace = windows().Find(Marketplace))
-        marketplace->setZ(kMarketplaceZ);
+        BringToFront(*marketplace);
     else
         windows().Open(Marketplace, g_TradeWindows.marketplace);
 }
