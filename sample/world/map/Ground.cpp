@@ -68,6 +68,10 @@ Ground PaintGround(const Land& land, const Things& things) {
     for (auto& frame : frames) sprite.AddFrame(std::exchange(frame.rgba, {}), kFrameSize, kFrameSize);
     Canvas canvas(minimap.width, minimap.height);
     canvas.Place(minimap, 0, 0);
+    // It has no frame on the screen: in the land's own colours it could not be told from the land around it.
+    cairo_set_operator(canvas.pen(), CAIRO_OPERATOR_HSL_COLOR);
+    cairo_rectangle(canvas.pen(), 0, 0, minimap.width, minimap.height);
+    canvas.Fill(Hex(0xa8672c), 0.7);
     return {sprite.Finish(), canvas.Jpeg()};
 }
 
