@@ -37,7 +37,8 @@ Texture* ensureMapTexture(std::string_view path, MapPictureKind kind, bool reloa
     if (!texture) {
         const long now = app().frameCount();
         const auto failed = failedAt.find(id);
-        if (!reload && failed != failedAt.end() && now - failed->second < kFramesBetweenTries) return nullptr;
+        const long waited = failed == failedAt.end() ? kFramesBetweenTries : now - failed->second;
+        if (!reload && waited >= 0 && waited < kFramesBetweenTries) return nullptr;
         texture = kind == MapPictureKind::File ? textures().load(path) : _getinidata.getpicPath(path);
         failedAt[id] = now;
     }

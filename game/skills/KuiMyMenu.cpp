@@ -11,6 +11,7 @@
 #include "engine/app/App.h"
 #include "game/AssistantMirror.h"
 #include "game/KgameWorldVN.h"
+#include "game/input/KSkillRocker.h"
 #include "game/input/ZqGameTouch.h"
 #include "game/skills/SkillInputMode.h"
 #include "game/skills/SkillRange.h"
@@ -27,7 +28,7 @@ static constexpr int kOverlayZ = 10000;
 KuiMyMenu* KuiMyMenu::create(std::vector<MenuItem*> items) { return make<KuiMyMenu>(items); }
 
 bool KuiMyMenu::init(const std::vector<MenuItem*>& items) {
-    setUpdating(true);
+    Active();
     return Menu::init(items);
 }
 
@@ -57,6 +58,29 @@ void KuiMyMenu::setEnabled(bool enabled) {
 void KuiMyMenu::setTouch(bool touch) {
     if (!touch) resetSkillTouch();
     Menu::setTouch(touch);
+}
+
+void KuiMyMenu::Active() {
+    if (!std::exchange(m_active, true)) setUpdating(true);
+}
+
+void KuiMyMenu::Inactive() {
+    resetSkillTouch();
+    m_active = false;
+    setUpdating(false);
+}
+
+KSkillRocker& KuiMyMenu::spareStick() {
+    constexpr std::string_view kName = "spare_stick";
+    if (auto* const stick = child<KSkillRocker>(kName)) return *stick;
+    const auto off = static_cast<float>(BRIMSOL_OFFSET_TOP_FOR_WIDE_DEVICE_VN);
+    Sprite* const base = Sprite::create("useskill_b.png");
+    if (base) base->setOpacity(100);
+    auto* const stick = KSkillRocker::KSkillRockerWithCenter(
+        {250 + 2 * off, 170 - off}, kFullDrag, Sprite::create("ui/state/life_bg/life_bg_null.png"), base, false);
+    stick->setVisible(false);
+    add(stick, 0, kName);
+    return *stick;
 }
 
 // --- The press -------------------------------------------------------------------------------------------------------------
@@ -106,7 +130,7 @@ void KuiMyMenu::Claim(const Press& press) {
 bool KuiMyMenu::touchBegan(const Touch& touch) {
     MenuItem* const item = itemAt(touch);
     const std::optional<Caster> caster = AbleCaster();
-    if (!item || !caster || m_press || g_aimingSkillMenu) return false;
+    if (!m_active || !item || !caster || m_press || g_aimingSkillMenu) return false;
 
     const int skill = SkillOf(*item);
     if (item != m_main && !IsSkillId(skill)) {

@@ -7,6 +7,7 @@
 #include <cstdint>
 #include <optional>
 
+class KSkillRocker;
 class KuiMyMenu;
 
 inline KuiMyMenu* g_aimingSkillMenu = nullptr;  ///< only one aims at a time
@@ -28,6 +29,12 @@ public:
     void setEnabled(bool enabled) override;
     void setTouch(bool touch) override;
     void resetSkillTouch();
+
+    // While it is not active it takes no press.
+    void Active();
+    void Inactive();
+
+    KSkillRocker& spareStick();  ///< hidden, and made on first use: no press needs it
 
     bool touchBegan(const engine::Touch&) override;
     void touchMoved(const engine::Touch&) override;
@@ -80,6 +87,7 @@ private:
     void castSkillAtAim();
     void releaseSkillOverlay();
 
+    bool m_active = false;
     engine::MenuItem* m_main = nullptr;
     std::optional<Press> m_press;
     engine::Ref<engine::Sprite> m_marker;  ///< this and the next lie in the running scene, above all
