@@ -30,6 +30,14 @@ public:
         m_keys.insert(key);
     }
 
+    std::vector<std::string> Names() {
+        std::lock_guard lock(m_mutex);
+        ForgetOld();
+        std::vector<std::string> names;
+        for (const std::string& key : m_keys) names.push_back(key.substr(0, key.rfind('#')));
+        return names;
+    }
+
 private:
     void ForgetOld() {
         const auto generation = g_pPakList->Generation();
@@ -85,6 +93,8 @@ std::optional<KSprFile> SprGetHeader(std::string_view name, PackName form) {
     MissedSprites().Add(missKey, packs);
     return {};
 }
+
+std::vector<std::string> SprMissedNames() { return MissedSprites().Names(); }
 
 engine::Bytes SprGetFrame(const KSprFile& sprite, int frame) {
     if (!sprite.IsSplit()) return {};

@@ -128,12 +128,13 @@ std::optional<Image> readImage(std::span<const uint8_t> bytes) {
     return good ? std::optional(std::move(image)) : std::nullopt;
 }
 
-std::vector<uint8_t> writePng(const Image& image) {
+std::vector<uint8_t> writePng(const Image& image, Packing packing) {
     png_image png{};
     png.version = PNG_IMAGE_VERSION;
     png.width = uint32_t(image.width);
     png.height = uint32_t(image.height);
     png.format = PNG_FORMAT_RGBA;
+    if (packing == Packing::Fast) png.flags = PNG_IMAGE_FLAG_FAST;
     png_alloc_size_t size = PNG_IMAGE_PNG_SIZE_MAX(png);
     std::vector<uint8_t> file(size);
     if (!png_image_write_to_memory(&png, file.data(), &size, 0, image.rgba.data(), 0, nullptr)) return {};

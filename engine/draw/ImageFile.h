@@ -19,7 +19,8 @@ struct Image {
 /// pixels.
 std::optional<Image> readImage(std::span<const uint8_t> bytes);
 
-std::vector<uint8_t> writePng(const Image& image);
+enum class Packing { Small, Fast };
+std::vector<uint8_t> writePng(const Image& image, Packing packing = Packing::Small);
 
 /// Gives fully transparent pixels the colour of their neighbours: a scaled picture mixes both at its edges.
 void cleanEdges(std::span<uint8_t> rgba, int width, int height);

@@ -15,7 +15,7 @@
 #include "engine/widget/Menu.h"
 #include "engine/widget/Widget.h"
 
-#include <GLES2/gl2.h>
+#include <GLES3/gl3.h>
 #include <SDL.h>
 #include <algorithm>
 #include <cxxabi.h>
@@ -42,11 +42,15 @@ static std::string freshFolder() {
     return std::string(mkdtemp(name.data())) + "/";
 }
 
+static Size windowPixels() {
+    int width = 0, height = 0;
+    if (frameLoop().window()) SDL_GL_GetDrawableSize(frameLoop().window(), &width, &height);
+    return {float(width), float(height)};
+}
+
 static void openWindow(Size size) {
     FrameLoop& loop = frameLoop();
-    int width = 0, height = 0;
-    if (loop.window()) SDL_GL_GetDrawableSize(loop.window(), &width, &height);
-    if (Size{float(width), float(height)} == size) return;
+    if (windowPixels() == size) return;
     SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_OVERRIDE);
     if (!loop.openWindow("stage", int(size.width), int(size.height))) throw std::runtime_error("no GL ES 2 context");
 }
@@ -73,6 +77,7 @@ Stage::Stage(RealTimeTag) : Stage() {
 
 Stage::~Stage() {
     frameLoop().end();
+    setPainting(true);
     http().close();
     closeSound();
     textures().dropUnused();
@@ -329,23 +334,31 @@ void Stage::setScreen(Size size, Rect safe) {
     frameLoop().setScreen(size, safe);
 }
 
+void Stage::setDisplay(Size pixels) {
+    openWindow(pixels);
+    frameLoop().setScreen({FrameLoop::kSize.width, FrameLoop::kSize.width * pixels.height / pixels.width});
+}
+
+void Stage::setPainting(bool paints) { (paints ? glDisable : glEnable)(GL_RASTERIZER_DISCARD); }
+
 void Stage::setWall(std::chrono::system_clock::time_point time) { clock().setWall(time); }
 void Stage::seed(unsigned n) { seedRandom(n); }
 
 void Stage::savePicture(const std::string& file) const {
-    Image image{int(screen().size.width), int(screen().size.height), {}};
+    Image image{int(windowPixels().width), int(windowPixels().height), {}};
     const auto row = std::size_t(image.width) * 4;
     image.rgba.resize(row * std::size_t(image.height));
     for (int y = 0; y < image.height; ++y)  // the top row comes first in a file
         glReadPixels(0, image.height - 1 - y, image.width, 1, GL_RGBA, GL_UNSIGNED_BYTE,
                      &image.rgba[row * std::size_t(y)]);
-    const auto png = writePng(image);
+    const auto png = writePng(image, Packing::Fast);
     std::filesystem::create_directories(std::filesystem::absolute(file).parent_path());
     std::ofstream(file, std::ios::binary).write(reinterpret_cast<const char*>(png.data()), std::streamsize(png.size()));
 }
 
 Color Stage::pixel(Vec2 point) const {
     uint8_t rgba[4] = {};
+    point = point * (windowPixels().width / screen().size.width);
     glReadPixels(int(point.x), int(point.y), 1, 1, GL_RGBA, GL_UNSIGNED_BYTE, rgba);
     return {rgba[0], rgba[1], rgba[2], rgba[3]};
 }

@@ -65,10 +65,13 @@ public:
     std::vector<std::string> sounds() const;  ///< asked for, in order
     std::string storage() const;              ///< of stored and packaged files alike; ends with "/"
     void setScreen(Size size, Rect safe = {});
+    void setDisplay(Size pixels);  ///< as a phone has it: 1040 points wide, and as high as its shape gives
+    /// Off: frames do all their work but change no pixel, which is most of what they cost without a graphics card.
+    void setPainting(bool paints);
     void setWall(std::chrono::system_clock::time_point time);
     void seed(unsigned n);
 
-    void savePicture(const std::string& file) const;  ///< the last frame as PNG
+    void savePicture(const std::string& file) const;  ///< the last frame that was painted, as PNG
     Color pixel(Vec2 point) const;
     const Renderer::Counters& counters() const;
     std::size_t objects() const;  ///< alive, but for pictures; the same after a window was opened and closed

@@ -4,6 +4,7 @@
 #include "base/ClientState.h"
 #include "base/file/KPakList.h"
 #include "base/file/Path.h"
+#include "base/file/SprLoader.h"
 #include "base/text/CoreStrings.h"
 #include "engine/io/Files.h"
 #include "engine/node/Layer.h"
@@ -142,8 +143,24 @@ void Road::Type(std::string_view box, std::string_view text) {
 
 void Road::SavePicture(const std::string& name) {
     const std::string folder = BuildFolder() + "/pictures/";
-    std::filesystem::create_directories(folder);
-    stage.savePicture(folder + name + ".png");
+    if (!m_displayWidth) return stage.savePicture(folder + name + ".png");
+    if (!g_GameWorld) return;
+    stage.setPainting(true);
+    stage.step(0ms);
+    stage.savePicture(folder + name + "-" + std::to_string(m_displayWidth) + ".png");
+    stage.setPainting(false);
+}
+
+void Road::UseDisplay(engine::Size pixels) {
+    stage.setDisplay(pixels);
+    stage.setPainting(false);
+    m_displayWidth = static_cast<int>(pixels.width);
+}
+
+void Road::ExpectNoComplaints() {
+    EXPECT_EQ(server.TakeNotes().failedChecks, (std::map<std::string, int>()));
+    EXPECT_EQ(stage.alerts(), std::vector<std::string>());
+    EXPECT_EQ(SprMissedNames(), std::vector<std::string>());
 }
 
 void Road::HoldTime() {

@@ -15,6 +15,8 @@ using namespace std::chrono_literals;
 
 std::string WorldFolder();  ///< the sample world. All builds share one: it is the same whoever makes it
 
+inline constexpr engine::Size kDisplays[] = {{1920, 1080}, {2400, 1080}};
+
 /// The whole client before a practice server, in real time: from the first scene on it does what a player's program does. Pictures
 /// of what it shows lie in the build folder, in "pictures".
 class Road : public testing::Test {
@@ -40,7 +42,12 @@ protected:
     testing::AssertionResult Shows(std::string_view text);    ///< waits for a text
     void Tap(const engine::test::Target& target);             ///< taps once and lets the client react
     void Type(std::string_view box, std::string_view text);   ///< by hand, in place of what stands there
-    void SavePicture(const std::string& name);                ///< of the last frame
+    void SavePicture(const std::string& name);                ///< of what is shown now
+
+    /// Before the launch. From here on pixels are painted for pictures only, whose names end in the width; the scenes before the
+    /// world leave none.
+    void UseDisplay(engine::Size pixels);
+    void ExpectNoComplaints();  ///< no failed check on the server, no box of the engine, no sprite asked for in vain
 
     /// From here on client and server go in step, on a held clock: `stage.step` and all that waits take no real time, and
     /// run the same each time. Call it before the character enters, and give `lockstep` to each `Guest`.
@@ -54,5 +61,6 @@ protected:
     Lockstep lockstep{server};
 
 private:
+    int m_displayWidth = 0;  ///< pixels; 0: the stage's own screen
     ClientApplication m_client;
 };
