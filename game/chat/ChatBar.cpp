@@ -76,7 +76,10 @@ void FillChannelRow(MenuItem& item, const ChannelRow& row) {
         icon->setScale(0.75f);
         AddAt(item, icon, {13, 12});
     }
-    AddAt(item, MakeChatLabel(row.caption, 14, row.color, true), {28, 12}, {0, 0.5f});
+    constexpr float kUpToBadge = 118;
+    Node* const caption = MakeChatLabel(row.caption, 14, row.color, true);
+    if (const float width = caption->contentSize().width; width > kUpToBadge) caption->setScale(kUpToBadge / width, 1);
+    AddAt(item, caption, {28, 12}, {0, 0.5f});
     auto* const badge = ColorLayer::create({100, 150, 40, 210}, {20, 21});
     AddAt(*badge, MakeChatLabel("mở", 14, {}, true), {10, 10.5f});
     AddAt(item, badge, {158, 12});

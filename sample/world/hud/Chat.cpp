@@ -51,13 +51,13 @@ void MakeBar(WorldFiles& files) {
     DrawField(bar, {92, 29, 217, 25});
     DrawSmile(bar, 324, 36);
     DrawButton(bar, {343, 22, 58, 30}, "Gửi", 16, ButtonLook::Normal);
-    bar.Rounded({23, 55, 343, 10}, 2);  // the groove of the experience bar
-    bar.Fill(kNight, 0.9);
+    bar.Rounded({23, 55, 343, 10}, 2);  // the groove of the experience bar: light, for its dark green figures
+    bar.Fill(kPaper);
     files.Pack(kPack, "\\spr\\main_chat\\main_chatbox.spr", Sprite({&bar}));
 
     Canvas experience(341, 8);
     cairo_rectangle(experience.pen(), 0, 0, 341, 8);
-    experience.FillDown(0, 8, kGoldLight, kGold);
+    experience.FillDown(0, 8, Hex(0xffc23c), Hex(0xe08a1e));
     files.Pack(kPack, "\\ui\\chatlist\\expbar.spr", Sprite({&experience}));
 }
 
