@@ -1,5 +1,12 @@
+#include "base/ClientSettings.h"
+#include "base/ClientState.h"
+#include "base/file/Path.h"
 #include "engine/io/Files.h"
+#include "game/KgameWorldVN.h"
+#include "net/CGameClient.h"
+#include "startup/Scenes.h"
 #include "tests/Folders.h"
+#include "tests/engine/TestFolder.h"
 #include "tests/flow/Road.h"
 
 #include <csignal>
@@ -45,4 +52,34 @@ TEST_F(Road, EndsWhereverThePlayerClosesIt) {
         EXPECT_TRUE(hasEnded && status == 0) << row.when << ": " << status;
         if (!hasEnded) kill(program, SIGKILL);
     }
+}
+
+/// Does a player's part in the running program, a step in each frame: from the front scene into the world, and out of the window.
+static void EnterAndClose(const practice::PracticeServer::Ticket& ticket, int framesInWorld = 0) {
+    if (nIsGaldInit && !m_bIsGameSevConnecting) {
+        m_bIsGameSevConnecting =
+            g_pClient->ConnectToGameSvr(std::array<uint8_t, 4>{127, 0, 0, 1}, ticket.port, ticket.pass);
+        engine::app().show(g_EnterWorld());
+    }
+    if (g_GameWorld && m_bIsPlayerInGame && ++framesInWorld == 10) {
+        std::fputs("closed in the world\n", stderr);
+        return engine::app().quit();
+    }
+    engine::post([=] { EnterAndClose(ticket, framesInWorld); });
+}
+
+// In a process of its own: the window closes over pictures, sounds and threads, and then all that is static goes.
+TEST(ClosingDeathTest, InTheWorldItEndsCleanly) {
+    GTEST_FLAG_SET(death_test_style, "threadsafe");
+    const auto run = [] {
+        const TestFolder stored;
+        engine::setFolders(WorldFolder() + "/assets", stored.path);
+        g_SetRootPath();
+        UpdateSite site(WorldFolder() + "/update");
+        practice::PracticeServer server(WorldFolder());
+        server.WriteAddresses({.updateSetup = site.Address()});
+        engine::post([ticket = server.Admit("Ann")] { EnterAndClose(ticket); });
+        return ClientApplication().Run(WorldFolder() + "/assets", stored.path);
+    };
+    EXPECT_EXIT((alarm(120), std::exit(run())), testing::ExitedWithCode(0), "closed in the world");
 }
