@@ -12,7 +12,6 @@
 #include "engine/widget/EditBox.h"
 #include "game/KgameWorldVN.h"
 #include "game/LoadingOverlay.h"
-#include "game/windows/Openers.h"
 #include "net/CGameClient.h"
 #include "sample/world/World.h"
 #include "scene/ScenePorts.h"
@@ -113,7 +112,9 @@ testing::AssertionResult Road::ReachesWorld() {
 }
 
 testing::AssertionResult Road::LeaveWorld() {
-    g_GameWorld->openers().optionMenuCallback(Openers::SystemChoice::Leave);
+    Tap("settings");
+    SavePicture("13-system-menu");
+    Tap("leave game");
     return Reaches("btn_start");
 }
 
