@@ -65,29 +65,30 @@ static void DrawArrows(Canvas& canvas, int count, double radius, double size, do
     canvas.Fill(kGoldLight, alpha);
 }
 
-/// Both pictures turn with the finger, so neither has an upper side. The world shows through the base.
+/// Both pictures turn with the finger, so neither has an upper side. The world shows through the base, which on a
+/// wide screen must stay below the tabs of the chat.
 static void MakeStick(WorldFiles& files) {
-    Canvas base(200, 200), knob(88, 88);
-    Circle(base, 96);
+    Canvas base(138, 138), knob(72, 72);
+    Circle(base, 66);
     base.Fill(kNight, 0.38);
-    Circle(base, 96);
+    Circle(base, 66);
     base.Stroke(5, kNight, 0.5);
-    Circle(base, 96);
+    Circle(base, 66);
     base.Stroke(2.4, kGold, 0.9);
-    Circle(base, 89);
+    Circle(base, 60);
     base.Stroke(1, kGold, 0.5);
-    DrawArrows(base, 8, 70, 8, 0.7);
+    DrawArrows(base, 8, 47, 6.5, 0.7);
     files.Package("ui/joystick/back.png", base.Png());
 
-    knob.Glow(44, 44, 44, kNight, 0.9);
-    Circle(knob, 38);
-    knob.Fill(Hex(0x5a1710));
-    knob.Glow(44, 44, 38, Hex(0xc2452f), 0.9);
-    Circle(knob, 37);
-    knob.Stroke(3, kGold);
+    knob.Glow(36, 36, 36, kNight, 0.9);
     Circle(knob, 31);
+    knob.Fill(Hex(0x5a1710));
+    knob.Glow(36, 36, 31, Hex(0xc2452f), 0.9);
+    Circle(knob, 30);
+    knob.Stroke(3, kGold);
+    Circle(knob, 25);
     knob.Stroke(1, kGoldLight, 0.55);
-    DrawArrows(knob, 4, 16, 7, 0.95);
+    DrawArrows(knob, 4, 13, 6, 0.95);
     files.Package("ui/joystick/control.png", knob.Png());
 }
 
