@@ -2,11 +2,14 @@
 #include "base/text/Translate.h"
 #include "core/npc/KNpc.h"
 #include "core/player/KPlayer.h"
+#include "core/player/Pickup.h"
 #include "core/ports/AssistantPort.h"
+#include "core/world/KObjSet.h"
 #include "game/GameLink.h"
 #include "game/chat/ChatPanel.h"
 #include "game/windows/OldHud.h"
 #include "net/ClientMessageId.h"
+#include "tests/core/world/WorldFiles.h"
 #include "tests/game/windows/Cases.h"
 
 static std::vector<ClientMessageId> SentIds(GameRig& rig) {
@@ -109,6 +112,14 @@ TEST(Buttons, TalkAddressesPeopleButNoPlayers) {
     EXPECT_FALSE(talks());
     rig.Meet({.id = 30001, .x = 5400, .y = 10760, .row = 1, .kind = 3, .camp = 6});
     EXPECT_TRUE(talks());
+}
+
+TEST(Buttons, PickUpGoesForTheLootOfItsCaption) {
+    StandInRig rig(AddObjectTable);
+    const int loot = ObjSet.ClientAdd({.serverId = 1002, .dataId = kSword, .point = {kHome.x + 200, kHome.y}});
+    rig.Frames();
+    Take(rig, "pick");
+    EXPECT_EQ(ZqPendingManualPickupObject(), loot);
 }
 
 TEST(Buttons, TheAssistantKeepsItsSettingsBeforeItStartsOrStops) {
