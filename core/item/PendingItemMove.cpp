@@ -20,6 +20,7 @@ namespace {
 struct PendingItemMove {
     ItemMoveKind kind;
     ItemPos source, destination;
+    int heldCount;  // of the stack in the hand when the request left
     Answers answers{};
     Deadline deadline{};
 
@@ -50,10 +51,6 @@ static MoveState l_state;
 static const FreshAtStart l_fresh(l_state);
 
 static bool IsPendingMove(ItemMoveKind kind) { return l_state.pending && l_state.pending->kind == kind; }
-
-static void EndMoveIfAnswered() {
-    if (l_state.pending->answers.AreComplete()) l_state.pending.reset();
-}
 
 // --- For the transactions -------------------------------------------------------------------------------------------
 
@@ -103,7 +100,7 @@ bool SendClientItemMoveMessage(ItemMoveKind kind, const ItemPos& from, const Ite
 
     if (from.place != to.place && (from.place == pos_equip || to.place == pos_equip))
         kind = ItemMoveKind::EquipmentChange;
-    l_state.pending = PendingItemMove{kind, from, to};
+    l_state.pending = PendingItemMove{kind, from, to, Item[List().Hand()].m_StackCount};
     l_state.pending->deadline.Start();
     return true;
 }
@@ -111,13 +108,7 @@ bool SendClientItemMoveMessage(ItemMoveKind kind, const ItemPos& from, const Ite
 void MarkSynchronised(ItemMoveKind kind) {
     if (!IsPendingMove(kind)) return;
     l_state.pending->answers.synchronised = true;
-    EndMoveIfAnswered();
-}
-
-void MarkAcknowledged(ItemMoveKind kind) {
-    if (!IsPendingMove(kind)) return;
-    l_state.pending->answers.acknowledged = true;
-    EndMoveIfAnswered();
+    if (l_state.pending->answers.acknowledged) l_state.pending.reset();
 }
 
 void ForgetMove(ItemMoveKind kind) {
@@ -129,6 +120,8 @@ bool ApplyClientItemMoveAckWithoutSync(const ItemPos& cell, uint32_t itemId) {
     if (ClientItemIdAt(cell) == itemId) return true;
     if (HandId() != itemId) return false;
     const KItem& held = Item[List().Hand()];
+    // A like stack on the cell has taken a part of it. That was the whole answer, even if the cell is free again by now.
+    if (l_state.pending && l_state.pending->heldCount != held.m_StackCount) return false;
     if (!List().Room(KItemList::RoomForPlace(cell.place)).CheckRoom(cell.x, cell.y, held.m_Width, held.m_Height))
         return false;
     if (!List().CompleteMoveItemAfterServerAck(cell, cell, itemId) || ClientItemIdAt(cell) != itemId) return false;

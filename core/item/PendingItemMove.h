@@ -64,7 +64,6 @@ inline bool SendHandExchange(ItemMoveKind kind, const ItemPos& cell) {
 
 // These touch the pending move only if it is of that kind. It ends once it is both synchronised and acknowledged.
 void MarkSynchronised(ItemMoveKind);
-void MarkAcknowledged(ItemMoveKind);
 void ForgetMove(ItemMoveKind);
 
 /// Lays the held item at the cell ahead of the server's report, which will be skipped if it comes soon.

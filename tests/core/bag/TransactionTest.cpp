@@ -19,6 +19,10 @@ struct Transaction : BagTest {
     bool Split(int count) { return SendClientCmdSplitToInventory(list.SearchID(source), count, kFree); }
     /// The request that was just sent is answered as before; from the next on the manners hold.
     void Then(const Manners& manners) { server.manners = manners; }
+    void RunUntilMovesAreSent(size_t moves) {
+        for (int frame = 0; frame < 200 && rig.Wire(91).size() < moves; frame++) server.Run(50ms);
+        ASSERT_EQ(rig.Wire(91).size(), moves);
+    }
     /// An item in the hand, on which the watch is armed.
     uint32_t Watched() {
         const uint32_t id = server.Give(kOneLetter, 1, {ItemPlace::Hand});
@@ -241,6 +245,15 @@ TEST_F(Transaction, ASplitWhosePlacementIsNotAnswered) {
     ExpectEndAfter(8s, "Tach vat pham khong nhan duoc xac nhan tu may chu.");
 }
 
+TEST_F(Transaction, ASplitOffStackThatIsMovedAwayBeforeTheAcknowledgementIsMissed) {
+    Then({.gap = 1s});
+    ASSERT_TRUE(Split(10));
+    server.Run(500ms);
+    server.bag.Put(Item[list.ItemAt(kFree)].m_ID, {ItemPlace::Bag, 5, 5});
+    rig.ReceiveRecords(CoreRig::Bytes{115, 3, 4, 4, 3, 5, 5});
+    ExpectEnd({"Khong the dat vat pham da tach vao hanh trang."});
+}
+
 // --- Merges ---------------------------------------------------------------------------------------------------------
 
 TEST_F(Transaction, AMergeFillsTheTargetAndReturnsTheRest) {
@@ -287,18 +300,43 @@ TEST_F(Transaction, AMergeThatFailsLeavesBothStacksWhereTheyWere) {
     ExpectEndAfter(8s, "Gop vat pham khong nhan duoc xac nhan tu may chu.");
 }
 
-TEST_F(Transaction, AMergeEndsWhenTheBagChangesUnderIt) {
-    SendClientCmdMoveItemClickChain(A, B);
-    Then({.delay = 500ms});
-    server.Run(100ms);
-    server.Say(server.bag.Give(kOneLetter));
-    ExpectEnd({"Vi tri cu cua vat pham da bi thay doi."});
+/// What happens to the bag while the n-th request of a merge is on its way.
+struct Mishap {
+    enum Kind { ALetterArrives, TheSourceGoes, TheTargetGoes };
 
-    const uint32_t other = server.Give(kPotions, 5, {ItemPlace::Bag, 4, 4});
-    SendClientCmdMoveItemClickChain(B, kFree);
-    server.Say(server.bag.Take(other));
-    ExpectEnd({"Khong the gop vat pham do trang thai da thay doi."});
+    size_t request;
+    bool exchangesStacks;
+    Kind kind;
+    const char* text;
+
+    friend void PrintTo(const Mishap& mishap, std::ostream* out) {
+        *out << "request " << mishap.request << ", kind " << mishap.kind;
+    }
+};
+
+struct DisturbedMerge : Transaction, testing::WithParamInterface<Mishap> {};
+
+TEST_P(DisturbedMerge, EndsWithItsText) {
+    const Mishap& mishap = GetParam();
+    Then({.delay = 200ms, .exchangesStacks = mishap.exchangesStacks});
+    ASSERT_TRUE(SendClientCmdMoveItemClickChain(A, B));
+    RunUntilMovesAreSent(mishap.request);
+    if (mishap.kind == Mishap::ALetterArrives)
+        server.Say(server.bag.Give(kOneLetter));  // on the cell that the source has left
+    else
+        server.Say(server.bag.Take(mishap.kind == Mishap::TheSourceGoes ? source : target));
+    ExpectEnd({mishap.text});
 }
+
+constexpr Mishap kMishaps[] = {
+    {1, false, Mishap::TheTargetGoes, "Khong the gop vat pham do trang thai da thay doi."},
+    {2, false, Mishap::ALetterArrives, "Vi tri cu cua vat pham da bi thay doi."},
+    {2, false, Mishap::TheTargetGoes, "Khong the phuc hoi vat pham sau khi gop that bai."},
+    {3, false, Mishap::ALetterArrives, "Khong the dat phan vat pham con lai ve vi tri cu."},
+    {3, true, Mishap::TheSourceGoes, "Khong the phuc hoi hai chong vat pham sau khi gop that bai."},
+    {4, true, Mishap::ALetterArrives, "Khong the phuc hoi vat pham sau khi gop that bai."},
+};
+INSTANTIATE_TEST_SUITE_P(Steps, DisturbedMerge, testing::ValuesIn(kMishaps));
 
 // --- The hand watch and discards ------------------------------------------------------------------------------------
 
@@ -325,7 +363,7 @@ TEST_F(Transaction, APlacementIsTriedThreeTimes) {
     Then({.delay = 200ms, .refusesMoves = true});
     Watched();
     for (size_t attempt = 1; attempt <= 3; attempt++) {
-        while (rig.Wire(91).size() < attempt) server.Run(50ms);
+        RunUntilMovesAreSent(attempt);
         server.Say(server.bag.Give(kOneRing));
     }
     ExpectEnd({"Khong the dat vat pham tren tay vao hanh trang."});
@@ -342,6 +380,19 @@ TEST_F(Transaction, APlacementThatAFailedTradeUndoesIsAskedForAgain) {
     server.Settle();
     EXPECT_EQ(rig.Wire(91).size(), 2u);
     EXPECT_EQ(server.Differences(), "");
+}
+
+TEST_F(Transaction, APlacementThatALikeStackAnswersIsNotTakenForDone) {
+    Then({.delay = 200ms});
+    const uint32_t held = server.Give(kPotions, 30, {ItemPlace::Hand});
+    NotifyClientHandItemAdded(held);
+    RunUntilMovesAreSent(1);
+    const uint32_t inTheWay = server.Give(kPotions, 190, {ItemPlace::Bag, 0, 1});
+    server.Run(500ms);
+    ASSERT_EQ(CountAt({pos_hand}), 20);
+    server.Say(server.bag.Take(inTheWay));
+    ExpectEnd({});
+    EXPECT_EQ(CountAt(InBag(0, 1)), 20);
 }
 
 TEST_F(Transaction, WithAFullBagTheWatchDropsWhatMayBeDropped) {
@@ -401,6 +452,10 @@ TEST_F(Transaction, DiscardsTimeOut) {
     Then(kIgnores);
     ASSERT_TRUE(player.AutoAwayItem(ring));
     ExpectEndAfter(8s, "Khong the dua vat pham len tay de huy.");
+
+    Then({.delay = 1s, .refusesMoves = true});  // the acknowledgement renews the patience
+    ASSERT_TRUE(player.AutoAwayItem(ring));
+    ExpectEndAfter(10100ms, "Khong the dua vat pham len tay de huy.");
 
     const uint32_t held = server.Give(kOneLetter, 1, {ItemPlace::Hand});
     Then(kIgnores);
