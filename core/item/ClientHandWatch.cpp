@@ -21,8 +21,8 @@ constexpr char kCannotPlace[] = "Khong the dat vat pham tren tay vao hanh trang.
 enum class Dialog {
     Closed,
     Open,
-    Suppressed
-};  // suppressed: it was cancelled or would not open; it is not tried again
+    Suppressed,  // it was cancelled or would not open, and is not tried again
+};
 
 struct Placement {
     ItemPos cell;

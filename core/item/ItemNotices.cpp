@@ -1,5 +1,7 @@
 #include "core/item/ItemNotices.h"
 
+#include "base/text/CoreStrings.h"
+#include "base/text/Translate.h"
 #include "core/changes/CoreDataChanged.h"
 #include "core/changes/ItemChanges.h"
 #include "core/changes/PlayerChanges.h"
@@ -60,3 +62,7 @@ void KItemList::MenuSetMouseItem() const {
 }
 
 void KItemList::ClientShowMsg(std::string_view text) { ShowSystemMessage(text); }
+
+void ShowHelpBox(std::string_view key) {
+    ccMessageBox_new(translate(strCoreInfo[key]), translate(strCoreInfo["G_TITLE_HELP"]));
+}

@@ -1,13 +1,11 @@
 // The moves that the server reports, applied to the list.
 
 #include "base/text/CoreStrings.h"
-#include "base/text/Translate.h"
 #include "core/item/ItemNotices.h"
 #include "core/item/KItem.h"
 #include "core/item/KItemList.h"
 #include "core/npc/KNpc.h"
 #include "core/player/KPlayer.h"
-#include "core/shell/SystemMessage.h"
 
 int ZqItemStackCapacity(int item) { return IsItemIndex(item) && Item[item].m_Stackable ? Item[item].GetMaxStack() : 0; }
 
@@ -149,7 +147,7 @@ static bool Takes(ITEM_POSITION place, const KItem& item) {
     if (place != pos_immediacy) return true;
     if (item.m_QuickUse >= 1 && !item.IsEquipment() && item.m_Genre != kMaterial && item.m_Genre != ItemGenre::Fusion)
         return true;
-    ccMessageBox_new(translate(strCoreInfo["MSG_ITEM_NOT_IN_IMMEDIATE"]), translate(strCoreInfo["G_TITLE_HELP"]));
+    ShowHelpBox("MSG_ITEM_NOT_IN_IMMEDIATE");
     return false;
 }
 

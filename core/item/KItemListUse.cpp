@@ -1,23 +1,18 @@
 // Using items and crafting with them.
 
 #include "base/text/CoreStrings.h"
-#include "base/text/Translate.h"
 #include "core/item/ClientItemMove.h"
+#include "core/item/ItemNotices.h"
 #include "core/item/KItem.h"
 #include "core/item/KItemList.h"
 #include "core/npc/KNpc.h"
 #include "core/player/KPlayer.h"
 #include "core/ports/SoundPort.h"
 #include "core/shell/CoreTables.h"
-#include "core/shell/SystemMessage.h"
 #include "core/world/KNpcSet.h"
 #include "core/world/KSubWorld.h"
 
 #include <algorithm>
-
-static void ShowHelpBox(std::string_view key) {
-    ccMessageBox_new(translate(strCoreInfo[key]), translate(strCoreInfo["G_TITLE_HELP"]));
-}
 
 KItemList::Use KItemList::UseItem(int item, const ItemPos& pos) {
     if (!HasOwner() || !FindSame(item)) return Use::Refused;

@@ -34,7 +34,7 @@ static bool IsAura(int skill) {
     return data && data->IsAura();
 }
 
-// Empty when the character may have it on a button.
+// Empty when it is usable.
 static std::string WhyUnusable(const KNpc& own, int skill) {
     const bool comesWithWeapon = IsBasicSkill(skill) || skill == own.GetCurActiveWeaponSkill();
     const int level = own.m_SkillList.GetCurrentLevel(skill);
@@ -48,7 +48,7 @@ static std::string WhyUnusable(const KNpc& own, int skill) {
     return t_sprintf("<c=red>Ky nang %d can cap %d moi su dung. Cap hien tai %d.<c>", skill, required, own.m_nLevel);
 }
 
-static bool CheckUsable(const KNpc* own, int skill) {
+bool CheckSkillUsable(const KNpc* own, int skill) {
     const std::string refusal = own ? WhyUnusable(*own, skill) : "";
     if (!refusal.empty()) KItemList::ClientShowMsg(refusal);
     return refusal.empty();
@@ -81,7 +81,7 @@ std::optional<int> KPlayer::SavedLeftSkill() const {
 bool KPlayer::SetLeftSkill(int skill, bool save) {
     KNpc* const own = Character();
     skill = EffectiveSkill(m_nNpcIndex, skill);
-    if (!CheckUsable(own, skill)) return false;
+    if (!CheckSkillUsable(own, skill)) return false;
 
     if (own) own->ReSkillEnhance(m_nLeftSkill, 0);
     if (own && save) SaveLeftSkill(*own, skill);
@@ -94,7 +94,7 @@ bool KPlayer::SetLeftSkill(int skill, bool save) {
 bool KPlayer::SetRightSkill(int skill) {
     KNpc* const own = Character();
     skill = EffectiveSkill(m_nNpcIndex, skill);
-    if (!CheckUsable(own, skill)) return false;
+    if (!CheckSkillUsable(own, skill)) return false;
 
     m_nRightSkill = skill;
     m_nRightSkillSlot = own ? own->m_SkillList.FindSame(skill) : 0;

@@ -37,18 +37,17 @@ void KPlayer::ReCalcState(bool keepMeridian) {
 }
 
 void KPlayer::ReCalcEquip() {
-    constexpr int kAllHidden = 3;
     KNpc* const own = Character();
     if (!own) return;
 
-    const bool suitActive = m_ItemList.GetIfActive();
+    m_ItemList.GetIfActive();  // a complete suit decides the enhancement of every piece
     for (int number = 0; number < kEquipParts; number++) {
         const auto part = static_cast<EquipPart>(number);
         const int index = m_ItemList.GetEquipment(part);
         if (!IsItemIndex(index) || !Item[index].m_Usable) continue;
 
         const KItem& item = Item[index];
-        const int activeHidden = suitActive ? kAllHidden : m_ItemList.GetEquipEnhance(part);
+        const int activeHidden = m_ItemList.GetEquipEnhance(part);
         if (part == EquipPart::Horse && !own->m_bRideHorse) {
             item.ApplyRideHorseYanAttribToNPC(*own, activeHidden, item.GetQualityState());
         } else {

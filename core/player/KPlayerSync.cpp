@@ -9,6 +9,7 @@
 #include "core/bridge/PendingState.h"
 #include "core/changes/CoreDataChanged.h"
 #include "core/npc/KNpc.h"
+#include "core/npc/ai/Pursuit.h"
 #include "core/player/KPlayer.h"
 #include "core/player/KPlayerSet.h"
 #include "core/player/KTeam.h"
@@ -111,7 +112,7 @@ static void ForgetLastMap(KPlayer& player, KNpc& own) {
 
     own.m_szChatText.clear();
     own.m_dwChatTime = 0;
-    own.m_nAttackTarget = own.m_nObjectTarget = 0;
+    ForgetTargets(own);
 }
 
 bool KPlayer::SyncCurPlayer(PacketReader message) {

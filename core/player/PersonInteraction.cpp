@@ -3,6 +3,7 @@
 #include "core/FreshAtStart.h"
 #include "core/Wrapping.h"
 #include "core/npc/KNpc.h"
+#include "core/npc/ai/Pursuit.h"
 #include "core/npc/ai/ZqSkillCast.h"
 #include "core/player/KPlayer.h"
 #include "core/player/Pickup.h"
@@ -100,10 +101,10 @@ static std::optional<MapPoint> ApproachPoint(MapPoint from, MapPoint target, int
 
 // --- The walk --------------------------------------------------------------------------------------------------------------
 
-static void ForgetTargets(KNpc& own) {
+static void ForgetIntents(KNpc& own) {
     ZqCancelManualPickup();
     ZqSkillCast::Reset();
-    own.m_nAttackTarget = own.m_nObjectTarget = 0;
+    ForgetTargets(own);
     ClientPlayer().ClearSelection();
 }
 
@@ -113,7 +114,7 @@ bool ZqBeginPersonInteraction(int target, ZqPersonAction action) {
     const int actor = OwnNpcIndex();
     if (!MayInteract(actor, target, action)) return false;
 
-    ForgetTargets(Npc[actor]);
+    ForgetIntents(Npc[actor]);
     if (g_pAssistant->IsWalking() || ClientPlayer().m_bFindPath) g_pAssistant->ResetWalk(true);
     l_walk = {.actor = actor,
               .target = target,
@@ -192,6 +193,6 @@ bool ZqPersonInteractionPending() { return l_walk.target != 0; }
 void ZqClearLocalInteraction(int character, std::string_view /*reason*/) {
     if (!IsNpcIndex(character) || character != OwnNpcIndex()) return;
     l_walk = {};
-    ForgetTargets(Npc[character]);
+    ForgetIntents(Npc[character]);
     Npc[character].SendSerCommand(NPCCMD::None);
 }
