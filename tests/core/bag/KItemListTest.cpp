@@ -225,6 +225,26 @@ TEST_F(ItemList, AGiveReturnsOnlyWhatLiesInItsBoxAndLeavesTheTradesBackupAlone) 
 
 // --- Crafting -------------------------------------------------------------------------------------------------------
 
+TEST_F(ItemList, ItemsOnlyPassThroughTheHandAndTheSideRooms) {
+    std::vector<int> lasting;
+    for (int place = -1; place <= 17; place++)
+        if (KItemList::IsRealMovePlace(ITEM_POSITION{place})) lasting.push_back(place);
+    EXPECT_EQ(lasting, (std::vector{2, 3, 4, 5, 6, 7, 8, 13}));
+}
+
+TEST_F(ItemList, WhatOnlyAServerCanDoChangesAndSendsNothing) {
+    const int sword = Own(kSword, InBag(0, 0)), letter = Own(kLetter, InBag(1, 0));
+    for (const auto craft : {&KItemList::BlueTiLian, &KItemList::TiLian, &KItemList::WenGang, &KItemList::BlueBianShi,
+                             &KItemList::PurpleWenGang, &KItemList::BlueWenGang, &KItemList::QiangHua,
+                             &KItemList::LingHe, &KItemList::CilentAddItem})
+        EXPECT_FALSE(craft(sword));
+    EXPECT_FALSE(list.RongLian(sword, letter));
+    EXPECT_TRUE(list.IsTaskItemExist() && player.ApplyLockItem(sword, 1));
+    list.ApplySetMaskLock(1);
+    EXPECT_EQ(std::pair(list.GetItemCount(), list.getLock(sword)), std::pair(2, 0));
+    EXPECT_TRUE(rig.sent.empty() && rig.changes.empty());
+}
+
 TEST(ItemCrafts, MaterialsAreListedFromTheTwelfthRowAndFusionRunsItsScript) {
     CoreRig rig([](GameFolder& folder) {
         AddItemTables(folder);

@@ -163,9 +163,18 @@ TEST_F(Wearing, APieceStopsWorkingInTheMinuteOfItsExpiry) {
     engine::clock().setWall(std::chrono::system_clock::from_time_t(mktime(&before)));
     list.CheckBianShiItemTime();
     EXPECT_EQ(own.m_nCurLifeMax, bareLife + 35);
+    EXPECT_EQ(AllocationsIn([&] { list.CheckBianShiItemTime(); }), 0u);
     rig.Wait(1s);
     for (int check = 0; check < 2; check++) list.CheckBianShiItemTime();
     EXPECT_EQ(own.m_nCurLifeMax, bareLife);
+}
+
+TEST_F(Wearing, APieceCanLoseItsAttributesAndStayOn) {
+    const int armor = Own(kArmor, On(Body));
+    const int defence = own.m_nCurDefence;
+    EXPECT_FALSE(list.tempUnEquip(armor, Head));
+    EXPECT_TRUE(list.tempUnEquip(armor, Body));
+    EXPECT_EQ(std::pair(own.m_nCurDefence, list.GetEquipment(Body)), std::pair(defence - 30, armor));
 }
 
 TEST_F(Wearing, OnlyEquipmentWearsOutAndARepairBringsItBack) {

@@ -1,3 +1,4 @@
+#include "base/file/Path.h"
 #include "base/text/Literals.h"
 #include "core/item/KMagicDesc.h"
 #include "core/player/KPlayer.h"
@@ -92,6 +93,27 @@ TEST(ItemDescription, AWholeWornGoldPiece) {
             "<color=DYellow>mana +50 <color>\n"
             "<color=HYellow>dark life +30 <color>\n"
             "\n<color=HGreen>gold helm<color>\n<color=Fire>gold armor<color>\n<color=DGreen>gold sword<color>\n"));
+}
+
+TEST(ItemDescription, NeitherItNorBuildingReadsATableAgain) {
+    ItemRig rig({{"settings/maplist.ini", "[List]\n7_name=Cave\n"},
+                 {"magicattriblevel_index.txt", "MAGIC_ID\tMAGIC_TTPE\tDESC\tFIT_EQUIP\n85\t0\tlife\tbelts\n"}});
+    const auto buildAndDescribe = [] {
+        KItem &ore = Built(kJadeOre), &steel = Built(kSteel), &token = Built(kToken);
+        ore.m_BaseAttribs[0].value1 = 85;
+        token.m_SoulLockId = 7;
+        const KItem& blue = Built(With(kSword, [](auto& recipe) { recipe.magicLevels = {3, 3, 3}; }));
+        std::string texts;
+        for (const KItem* item : std::initializer_list<const KItem*>{&ore, &steel, &token, &blue, &BuiltGold(kGoldHelm),
+                                                                     &BuiltGold(kPlatinumSword)})
+            texts += item->GetDesc({true, 1});
+        return texts;
+    };
+    const std::string texts = buildAndDescribe();
+    for (const char* fromTable : {"belts", "gold life", "Cave", "life +"})
+        EXPECT_NE(texts.find(fromTable), texts.npos) << fromTable;
+    ASSERT_GT(std::filesystem::remove_all(g_GetDiskPath("\\settings")), 26u);
+    EXPECT_EQ(buildAndDescribe(), texts);
 }
 
 TEST(ItemDescription, SingleLines) {

@@ -79,10 +79,13 @@ TEST(KItem, Quality) {
     };
     for (const auto& c : cases) {
         KItem item;
-        item.m_GoldId = c.goldId, item.m_Point = c.point, item.m_MagicAttribs[0].attribId = c.first;
+        item.SetMagicAttrib({{{c.first}}});
+        item.m_GoldId = c.goldId, item.m_Point = c.point;
         item.m_Level = 9, item.m_RefineState = -2;
         EXPECT_EQ(item.getItemKind(), c.quality) << c.point;
         EXPECT_EQ(item.GetQualityState().value, c.stateValue) << c.point;
+        EXPECT_EQ((std::array{item.IsGold(), item.GetPoint(), item.GetIsWhere(), item.IsRong()}),
+                  (std::array{c.goldId, c.point, -2, 0}));
     }
 }
 

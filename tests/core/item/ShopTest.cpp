@@ -1,6 +1,7 @@
 #include "base/file/Path.h"
 #include "core/item/KBuySell.h"
 #include "core/player/KPlayer.h"
+#include "tests/base/Damage.h"
 #include "tests/core/item/ItemRig.h"
 
 #include <gtest/gtest.h>
@@ -88,6 +89,34 @@ TEST(KBuySell, ReloadingFallsBackOnTheOtherFilesOrLeavesNoShop) {
     rig.folder.AddLoose("settings/buysell.txt", "Goods\n");
     EXPECT_FALSE(BuySell.Reload());
     EXPECT_EQ(BuySell.GetShopCount() + BuySell.GetGoodsCount(), 0);
+}
+
+TEST(KBuySell, DamagedTablesOfferOnlyGoodsThatExist) {
+    ItemRig rig;
+    const auto browse = [] {
+        BuySell.Reload();
+        for (int shop = 0; shop < BuySell.GetShopCount(); shop++)
+            for (int column = 0; column < BuySell.GetShopColumns(); column++) {
+                const int goods = BuySell.GetItemIndex(shop, column);
+                const KItem* const item = BuySell.GetItemidx(goods);
+                ASSERT_EQ(item != nullptr, goods >= 0 && goods < BuySell.GetGoodsCount());
+                if (item) item->GetDesc({true, 1});
+                BuySell.GetLinuxGoodsPriceByCurrency(goods, column);
+            }
+        ASSERT_EQ(ItemSet.GetCount(), 0);
+    };
+    const std::pair<const char*, std::string> tables[] = {
+        {"settings/goods.txt",
+         CurrentGoods().Row({0, 0, 0, 0, 1, INT32_MAX}).Row({1, INT32_MIN, 0, -1, INT32_MAX}).Text()},
+        {"settings/goods.txt", TabText(34).Row({0, 2, 0, 4, 10, 77, 88, 4}).At(21, {1, INT32_MAX, INT32_MIN}).Text()},
+        {"settings/buysell.txt", TabText(3).Row({1, INT32_MIN, INT32_MAX}).Text()}};
+    for (const auto& table : tables) {
+        WithDamagedCopies(table.second, [&](const std::string& damaged) {
+            rig.folder.AddLoose(table.first, damaged);
+            browse();
+        });
+        rig.folder.AddLoose(table.first, table.second);
+    }
 }
 
 TEST(KBuySell, TheDynamicShopKeepsCopies) {

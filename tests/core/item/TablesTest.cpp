@@ -197,6 +197,10 @@ TEST(ItemTables, FilesAreFoundByTheirOtherNamesAndFolders) {
     EXPECT_EQ(tables.FindEquipment(EquipmentKind::MeleeWeapon, 1, 3)->Price, 300);
     EXPECT_EQ(tables.FindEquipment(EquipmentKind::Mask, 0, 7)->Name, "mask");
     EXPECT_EQ(tables.GetEquipmentRecordNumber(EquipmentKind::Pifeng), 10);
+    EXPECT_EQ(
+        (std::array{tables.GetQuestRecordNumber(), tables.GetFusionRecordNumber(), tables.GetTownPortalRecordNumber(),
+                    tables.GetMineRecordNumber(), tables.GetMARecordNumber()}),
+        (std::array{2, 1, 1, 2, 4}));
     for (const int index : {-1, 10}) EXPECT_EQ(tables.GetEquipmentRecord(EquipmentKind::Helm, index), nullptr);
     EXPECT_FALSE(tables.Init(4)) << "a table loads once";
 

@@ -104,13 +104,14 @@ TEST_F(Views, EquipmentIsAskedForAndReplacesTheLastView) {
     rig.Forget();
     for (const int npc : {0, kMaxNpc, index}) g_cViewItem.ApplyViewEquip(npc);
     EXPECT_EQ(rig.sent, (std::vector<CoreRig::Bytes>{{115, 4, 3, 0, 0}}));
-    EXPECT_EQ(rig.wire.size(), 1u);
+    EXPECT_EQ(rig.wire, (std::vector<CoreRig::Bytes>{{120, 4, 3, 0, 0}}));
 
     rig.Receive(Equipment(kSeller, 1, 55, Kind::Ordinary, kArmor));
     const KItem& armor = Item[g_cViewItem.GetItems()[1]];
     EXPECT_EQ(armor.m_ID, 55u);
     EXPECT_EQ(armor.m_Maker, "system");
     EXPECT_EQ(g_cViewItem.GetLevel(), 33);
+    EXPECT_EQ(g_cViewItem.GetViewedId(), kSeller);
 
     rig.Receive(Equipment(999, 0, 0, Kind::Ordinary, {}));
     EXPECT_EQ(ItemSet.GetCount(), 0);

@@ -60,6 +60,8 @@ TEST_F(AttackButtons, TheEnhancementMovesWithTheLeftSkill) {
     player.SetRightSkill(kStrike);
     player.ReSkillEnhance();
     EXPECT_EQ(own.m_SkillList.Find(kStrike)->AddPoint, 15);
+    KItemList::ReSkillEnhance(player.m_nNpcIndex, kStrike);
+    EXPECT_EQ(own.m_SkillList.Find(kStrike)->EnChance, 15);
 }
 
 TEST_F(AttackButtons, AurasAreSwitchedOnAndAfterAChangeOfMapAgain) {

@@ -149,7 +149,12 @@ TEST_F(OwnSync, OnlyMoreMoneyIsAnnounced) {
 TEST_F(OwnSync, ReleaseForgetsTheCharacterButNotWhatOthersRelease) {
     player.m_Task.SetSaveVal(5, 6);
     player.m_AutoPlay.autoParty = true;
+    player.SetExtGameTime(60);
+    EXPECT_FALSE(player.ConformIdx(0) || player.ConformIdx(player.m_nNpcIndex));
+    const int character = player.m_nNpcIndex;
     player.Release();
+    EXPECT_TRUE(player.ConformIdx(character)) << "it is somebody else now";
+    EXPECT_EQ(player.m_dwExtGameTime, 0u);
     EXPECT_FALSE(player.HasCharacter() || player.m_bRun || player.m_AutoPlay.autoParty);
     EXPECT_EQ(player.m_BaseAttributes, PlayerAttributes{});
     EXPECT_EQ(std::tuple(player.m_nNextLevelExp, player.m_nLeadLevel, player.GetPlayerIndex()), std::tuple(48, 1, 1));
@@ -242,6 +247,9 @@ TEST_F(Figures, ACharacterCanGrowWithoutAServer) {
     EXPECT_TRUE(player.NewPlayerGetBaseAttribute(1));
     player.AddBaseLucky(2);
     EXPECT_EQ(player.m_CurAttributes, (PlayerAttributes{1, 2, 3, 4, 7}));
+    player.SetNpcAttackRating();
+    player.SetNpcDefence();
+    EXPECT_EQ(std::pair(own.m_nBaseAttackRating, own.m_nBaseDefence), std::pair(2 * 4 - 28, 0));
     for (const int camp : {3, 9}) player.ChangePlayerCamp(camp);
     EXPECT_EQ(own.m_cCamp, NpcCamp::Side3);
 }
@@ -253,6 +261,9 @@ using Tables = PlayerTest;
 TEST_F(Tables, GrowthOutsideTheTablesIsZero) {
     const KLevelAdd& growth = PlayerSet.m_LevelAdd;
     EXPECT_EQ(growth.GetFireResist(0, 499), 49);
+    EXPECT_EQ((std::array{growth.GetColdResist(0, 100), growth.GetPoisonResist(0, 100), growth.GetLightResist(0, 100),
+                          growth.GetPhysicsResist(0, 100)}),
+              (std::array{20, 30, 40, -50}));
     EXPECT_EQ(growth.GetStaminaCurLevelBase(0, true, 11), 90 + 10 * 2);
     EXPECT_EQ(growth.GetLeadExpShare(0), 25);
     for (const int none :

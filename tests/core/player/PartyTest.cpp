@@ -159,6 +159,12 @@ TEST_F(Party, OnlyTheCaptainCommands) {
                                    Ask(kDismiss), Ask(kLeave)}));
 }
 
+TEST_F(Party, ARecordThatIsGivenAnIndexStartsEmpty) {
+    Found();
+    g_Team.SetIndex(3);
+    EXPECT_EQ(std::pair(g_Team.m_nIndex, g_Team.GetMemberInfo().size()), std::pair(3, size_t{0}));
+}
+
 TEST_F(Party, AFullPartyClosesButDoesNotOpen) {
     Found();
     for (uint32_t id = 1; id <= 3; id++) rig.Receive(Joined(id, "x"));
@@ -252,6 +258,7 @@ TEST_F(Party, AnInvitationIsAnsweredByStandingOrdersOrElseByThePlayer) {
         assistant.orders = row.orders;
         player.m_AutoPlay.autoParty = player.m_AutoPlay.acceptInvitations = row.playerAccepts;
         player.m_Team.SetAutoRefuseInvite(row.playerRefuses);
+        ASSERT_EQ(player.m_Team.GetAutoRefuseState(), row.playerRefuses);
         rig.Forget();
         rig.Receive(Team(kInvitation, 11).Put(4, kBob).Text(8, "Bob"));
 

@@ -1,4 +1,5 @@
 #include "base/text/Literals.h"
+#include "core/player/KPlayerSet.h"
 #include "core/shell/KFaction.h"
 #include "tests/core/player/PlayerTest.h"
 
@@ -36,6 +37,33 @@ TEST_F(Requests, OnlyLocalChatBecomesABubble) {
     EXPECT_EQ(own.m_szChatText, "hello");
 }
 
+TEST_F(Requests, WhatNoServerOffersSendsAndShowsNothing) {
+    const int bob = MeetPlayer(kBob, "Bob");
+    rig.Forget();
+    const PacketReader message(std::span<const uint8_t>{});
+    player.ChatAddFriend(bob);
+    player.ChatRefuseFriend(bob);
+    player.ChatAddBlackList("Bob");
+    player.ChatFriendOnLine(kBob);
+    player.SetChatCurChannel(1);
+    player.ProcessInputMsg();
+    player.s2cSyncXu(message);
+    player.s2cSyncRefItem(message);
+    player.m_Tong.AcceptInvite(kBob, 1, true);
+    EXPECT_FALSE(player.NetCommandPlayerTalk(message) || player.m_Tong.ApplyGetMoney(1) ||
+                 player.m_Tong.ApplyInviteTong(kBob));
+    EXPECT_TRUE(player.DoScript("Talk(1)") && player.m_Faction.OpenCurSkillLevel(1));
+    EXPECT_TRUE(rig.sent.empty() && rig.changes.empty());
+}
+
+TEST_F(Requests, NoSearchOfThePlayerSetFindsEvenTheOwnPlayer) {
+    for (const int found : {PlayerSet.FindSame(player.m_dwPlayerId), PlayerSet.FindNameID("Ann"),
+                            PlayerSet.CheckLiXian("Ann"), PlayerSet.FindPlayerID(player.m_nNpcIndex),
+                            PlayerSet.FindClient(1), PlayerSet.GetFirstPlayer(), PlayerSet.GetNextPlayer()})
+        EXPECT_EQ(found, 0);
+    EXPECT_EQ(std::pair(PlayerSet.FindFree(), PlayerSet.FindByTongName("any")), std::pair(1, 1));
+}
+
 // --- PK ---
 
 struct PK : PlayerTest {
@@ -56,7 +84,8 @@ TEST_F(PK, StateAndValueAreToldWhenTheyChange) {
 
 TEST_F(PK, ADuelCountsDownUntilTheServerOpensIt) {
     pk.SetEnmityPKState(EnmityState::CountingDown, kBob, "Bob");
-    Play(199);
+    Play(198);
+    pk.EnmityPKCountDown();
     EXPECT_EQ(pk.m_nEnmityCountDown, 1);
     Play(5);
     EXPECT_EQ(std::tuple(pk.m_EnmityState, pk.m_nEnmityCountDown), std::tuple(EnmityState::CountingDown, 0));
@@ -100,9 +129,12 @@ TEST_F(Standing, AFactionIsJoinedAndLeft) {
     faction.LeaveFaction();
     EXPECT_EQ(shown(), Shown(Gbk("初入江湖"), 4));
     faction.AddFaction(1, 3);
-    EXPECT_EQ(std::pair(faction.m_nFirstFaction, faction.m_nJoinCount), std::pair(0, 2));
+    EXPECT_EQ(std::tuple(faction.GetCurFactionNo(), faction.m_nFirstFaction, faction.m_nJoinCount),
+              std::tuple(3, 0, 2));
     faction.m_nCurFaction = 100;  // a message may say so
     EXPECT_EQ(shown(), Shown("", 0));
+    faction.Release();
+    EXPECT_EQ(std::pair(faction.m_nFirstFaction, shown()), std::pair(-1, Shown("", 0)));
 }
 
 TEST(PlayerStanding, ReputeAndFortuneStayInTheirRanges) {
@@ -123,6 +155,8 @@ TEST(PlayerStanding, AGradeIsReadFromItsMessage) {
     KPlayerVip vip;
     rebirth.SetReBornValue(PacketReader(message));
     EXPECT_EQ(rebirth.m_nFigures, (std::array{10, 40, 20, 30}));
+    rebirth.AddReBornValue(INT32_MAX);
+    EXPECT_EQ(rebirth.m_nValue, INT32_MAX);
 
     vip.SetRoleVipValue(PacketReader(message));
     vip.SetRoleVipValue(PacketReader(message.Put(37, 51)));
