@@ -16,10 +16,12 @@ int g_nHandSkill;
 // The others are replaced when they are loaded.
 static const FreshAtStart l_fresh(g_pNpcLevelScript, g_nMeleeWeaponSkill, g_nRangeWeaponSkill, g_nHandSkill);
 
-std::string g_GetStringRes(int id) {
-    const KTabFile& table = g_StringResourseTabFile;
+static std::string NumberedText(const KTabFile& table, int id, std::string_view column) {
     const std::string key = std::to_string(id);
     for (int row = 2; row <= table.GetHeight(); row++)  // FindRow would take "12" for "1"
-        if (table.GetValue(row, 1) == key) return table.GetString(row, "STRING");
+        if (table.GetValue(row, 1) == key) return table.GetString(row, column);
     return {};
 }
+
+std::string g_GetStringRes(int id) { return NumberedText(g_StringResourseTabFile, id, "STRING"); }
+std::string RankText(int rankId) { return NumberedText(g_RankTabSetting, rankId, "RANKSTR"); }

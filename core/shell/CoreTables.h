@@ -41,5 +41,6 @@ inline constexpr int kWeaponTypes = 100;
 extern std::array<int, kWeaponTypes> g_nMeleeWeaponSkill, g_nRangeWeaponSkill;
 extern int g_nHandSkill;  ///< without a weapon
 
-/// A numbered text of the string resources; empty when there is none.
+// Texts by their number; empty when there is none.
 std::string g_GetStringRes(int id);
+std::string RankText(int rankId);

@@ -32,8 +32,7 @@ KUiRoleBaseData Answer(NpcBaseInfo query) {
     if (!npc) return data;
 
     data.name = npc->m_szName.substr(0, KUiPlayerItem::kLongestName);
-    if (npc->m_nRankId != 0)
-        data.rankText = g_RankTabSetting.GetString(std::to_string(npc->m_nRankId), "RANKSTR").substr(0, kLongestRank);
+    if (npc->m_nRankId != 0) data.rankText = RankText(npc->m_nRankId).substr(0, kLongestRank);
     data.rankingPosition = npc->m_nRankPosition;
     data.pkValue = npc->m_nPKValue;
     data.fortune = npc->m_nFortune;

@@ -1,6 +1,7 @@
 #include "base/script/ScriptSet.h"
 #include "base/text/CoreStrings.h"
 #include "core/item/KBuySell.h"
+#include "core/player/KViewItem.h"
 #include "core/shell/GameDataKind.h"
 #include "tests/core/Allocations.h"
 #include "tests/core/shell/ShellRig.h"
