@@ -9,6 +9,10 @@
 
 using Action = PLAYER_SCRIPTACTION_SYNC;
 
+// In bytes of text.
+static constexpr size_t kLongestPlainNews = 128, kLongestCountedNews = 256, kLongestTimedNews = 64,
+                        kLongestMessage = 256;
+
 static int ShowNews(lua_State* L, Action::NewsKind kind, size_t longest, std::string_view trailer = {}) {
     Action action = ActionWithTextArg(L, Action::Form::News, longest);
     action.count = kind;
@@ -17,13 +21,13 @@ static int ShowNews(lua_State* L, Action::NewsKind kind, size_t longest, std::st
     return 0;
 }
 
-static int LuaAddLocalNews(lua_State* L) { return ShowNews(L, Action::kPlainNews, 128); }
+static int LuaAddLocalNews(lua_State* L) { return ShowNews(L, Action::kPlainNews, kLongestPlainNews); }
 static int LuaAddSysNews(lua_State* L) { return ShowNews(L, Action::kPlainNews, Action::kLongestData); }
 
 // text, how often
 static int LuaAddLocalCountNews(lua_State* L) {
     if (ArgCount(L) < 2) return 0;
-    return ShowNews(L, Action::kCountedNews, 256, BytesOf<int32_t>(std::max(IntArg(L, 2), 1)));
+    return ShowNews(L, Action::kCountedNews, kLongestCountedNews, BytesOf<int32_t>(std::max(IntArg(L, 2), 1)));
 }
 
 // text, year, month, day, hour, minute
@@ -31,11 +35,11 @@ static int LuaAddLocalTimeNews(lua_State* L) {
     if (ArgCount(L) < 6) return 0;
     const auto word = [L](int n) { return static_cast<uint16_t>(IntArg(L, n)); };
     const _SYSTEMTIME time{.year = word(2), .month = word(3), .day = word(4), .hour = word(5), .minute = word(6)};
-    return ShowNews(L, Action::kTimedNews, 64, BytesOf(time));
+    return ShowNews(L, Action::kTimedNews, kLongestTimedNews, BytesOf(time));
 }
 
 static int LuaSendMessageInfo(lua_State* L) {
-    ClientPlayer().DoScriptAction(ActionWithTextArg(L, Action::Form::SystemMessage, 256));
+    ClientPlayer().DoScriptAction(ActionWithTextArg(L, Action::Form::SystemMessage, kLongestMessage));
     return 0;
 }
 

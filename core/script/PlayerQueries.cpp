@@ -1,6 +1,5 @@
 // What scripts may know of the player, of skills and of the characters around, and the little that they may do to them.
 
-#include "base/text/Literals.h"
 #include "core/Texts.h"
 #include "core/Wrapping.h"
 #include "core/item/MagicAttribId.h"
@@ -12,7 +11,7 @@
 #include "core/script/ScriptCall.h"
 #include "core/shell/CoreTables.h"
 #include "core/shell/Movement.h"
-#include "core/shell/SystemMessage.h"
+#include "core/shell/Refusal.h"
 #include "core/world/KNpcSet.h"
 #include "core/world/KSubWorld.h"
 
@@ -106,7 +105,7 @@ static std::optional<std::string_view> WhyNoWalk(const KNpc& own) {
 static int LuaST_SyncMiniMapObj(lua_State* L) {
     if (!OwnNpc()) return 0;
     if (const auto refusal = WhyNoWalk(*OwnNpc()))
-        ccMessageBox_new(Tcvn3(*refusal), Tcvn3(Texts::kNoticeTitle));
+        ShowNoticeBox(*refusal);
     else
         WalkToMapPoint({IntArg(L, 1), IntArg(L, 2)});
     return 0;

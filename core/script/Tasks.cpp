@@ -64,12 +64,14 @@ static int LuaPcSetNpcTimer(lua_State* L) {
 
 // task id, text, row, short text
 static int LuaNewTask_AddIcon(lua_State* L) {
+    constexpr size_t kLongestText = 127, kLongestShortText = 31;
     const int row = IntArg(L, 3);
     if (row < 0 || row >= KUiTaskWindowRow::kRows) return 0;
-    ClientPlayer().m_TaskWindowRows[row] = {.text = std::string(TextOrEmptyArg(L, 2).substr(0, 127)),
-                                            .row = row,
-                                            .taskId = IntArg(L, 1),
-                                            .shortText = std::string(TextOrEmptyArg(L, 4).substr(0, 31))};
+    ClientPlayer().m_TaskWindowRows[row] = {
+        .text = std::string(TextOrEmptyArg(L, 2).substr(0, kLongestText)),
+        .row = row,
+        .taskId = IntArg(L, 1),
+        .shortText = std::string(TextOrEmptyArg(L, 4).substr(0, kLongestShortText))};
     return Results(L, 1);
 }
 

@@ -8,6 +8,7 @@
 #include <string>
 
 static constexpr int kFirstYear = 1900;  // of std::tm
+static constexpr size_t kLongestDate = 79, kLongestTime = 255;
 
 static std::time_t Now() { return std::chrono::system_clock::to_time_t(engine::clock().wall()); }
 
@@ -33,8 +34,8 @@ static std::string Formatted(lua_State* L, std::time_t time, size_t longest) {
 }
 
 static int LuaPcGetCurrentTime(lua_State* L) { return Results(L, static_cast<uint32_t>(Now())); }
-static int LuaGetLocalDate(lua_State* L) { return Results(L, Formatted(L, Now(), 79)); }
-static int LuaPcFormatTime2String(lua_State* L) { return Results(L, Formatted(L, LongArg(L, 2), 255)); }
+static int LuaGetLocalDate(lua_State* L) { return Results(L, Formatted(L, Now(), kLongestDate)); }
+static int LuaPcFormatTime2String(lua_State* L) { return Results(L, Formatted(L, LongArg(L, 2), kLongestTime)); }
 
 static int LuaPcTm2Time(lua_State* L) {
     if (ArgCount(L) < 1) return 0;

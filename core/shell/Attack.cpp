@@ -4,6 +4,7 @@
 #include "core/npc/Directions.h"
 #include "core/npc/KNpc.h"
 #include "core/npc/ai/KNpcAI.h"
+#include "core/npc/ai/Pursuit.h"
 #include "core/npc/ai/ZqSkillCast.h"
 #include "core/npc/skill/KSkillManager.h"
 #include "core/player/AttackSkills.h"
@@ -89,15 +90,6 @@ int KCoreShell::GetSkillLiveTime(int skill) const { return OwnNpc() ? OwnNpc()->
 
 // --- The attack button -----------------------------------------------------------------------------------------------
 
-/// The button's skill becomes the active one. A basic attack that was not learned gives way to the weapon's, on the button too.
-static bool ActivateButton(KNpc& own, AttackSide side) {
-    const int chosen = ClientPlayer().ButtonSkill(ButtonOf(side));
-    const int skill = EffectiveSkill(own.m_nPoolIndex, chosen);
-    if (!ActivateSkill(own, skill)) return false;
-    if (skill != chosen) PutOnButton(side, skill);
-    return true;
-}
-
 /// The player marks such skills in a window, which may have happened since the last attack.
 static bool PicksItsOwnTarget(const ISkill& skill) {
     KIniFile settings;
@@ -114,7 +106,8 @@ static bool LockedTargetFits(const KNpc& own, const ISkill& skill) {
 }
 
 static MapPoint PointInFront(const KNpc& own, int radius) {
-    const int reach = radius < 1 ? 160 : std::clamp(radius, 64, 640);
+    constexpr int kNearest = 64, kUsual = 160, kFurthest = 640;  // map pixels
+    const int reach = radius < 1 ? kUsual : std::clamp(radius, kNearest, kFurthest);
     const int direction = std::max(own.m_nDir, 0);
     const MapPoint here = own.GetMpsPos();
     return {here.x + reach * DirX(direction) / 1024, here.y + reach * DirY(direction) / 1024};
@@ -124,7 +117,7 @@ bool KCoreShell::MainAttack(AttackSide side) {
     ZqCancelPersonInteraction();
     ZqCancelManualPickup();
     KNpc* const own = OwnNpc();
-    if (!own || !ActivateButton(*own, side)) return false;
+    if (!own || !ActivateButtonSkill(*own, ButtonOf(side))) return false;
 
     const bool mayAct =
         !g_pAssistant->IsWalking() && !getTradeState() && !own->IsDead() && own->IsPlaced() && CanTakeOrders(*own);

@@ -162,7 +162,8 @@ static bool RefuseForging(std::string_view why, const std::string& amount = {}) 
 }
 
 bool Perform(ForgeItem request) {
-    if (!OwnItems().SearchPosition(3, 4)) return RefuseForging("Need at least 12 empty slots");
+    constexpr int kFreeColumns = 3, kFreeRows = 4;
+    if (!OwnItems().SearchPosition(kFreeColumns, kFreeRows)) return RefuseForging("Need at least 12 empty slots");
     KTabFile costs;  // a row for each kind, from column 5 on one for each level: "fragments|money"
     if (!costs.Load("\\Settings\\duanzhao.txt")) return RefuseForging("Load duanzhao config failed");
     std::array<int, 2> cost{};

@@ -17,12 +17,12 @@ bool KLadder::Init(std::span<const uint8_t> snapshot) {
 }
 
 KLadder::List KLadder::GetTopTen(unsigned number) const {
+    constexpr unsigned kMasterHandsOfFaction0 = 14, kRichOfFaction0 = 28;
     if (number == 1) return TopTenMasterHand();
     if (number == 2) return TopTenRich();
     if (number == 3) return TopTenKiller();
-    if (number >= 13 && number <= 23) return TopTenFacMasterHand(static_cast<int>(number) - 14);
-    if (number >= 27 && number <= 37) return TopTenFacRich(static_cast<int>(number) - 28);
-    return {};
+    const List masterHands = TopTenFacMasterHand(static_cast<int>(number - kMasterHandsOfFaction0));
+    return masterHands.empty() ? TopTenFacRich(static_cast<int>(number - kRichOfFaction0)) : masterHands;
 }
 
 KLadder::List KLadder::FactionList(size_t offset, int faction) const {

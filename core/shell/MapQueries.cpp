@@ -30,7 +30,7 @@ KUiMapSummary Perform(Summary) {
     summary.noTimeLimit = SubWorld.Has(MapFlag::NoTimeLimit);
     summary.texts = {MapText(14), MapText(15)};
     summary.tongName = player.m_Tong.GetTongName();
-    summary.taskValue = player.m_Task.GetSaveVal(130);
+    summary.taskValue = player.m_Task.GetSaveVal(TaskId::AutoSkillSet);
     if (const KNpc* own = OwnNpc()) {
         summary.ownName = own->m_szName;
         summary.tongFigure = static_cast<int>(own->m_nTongFigure);

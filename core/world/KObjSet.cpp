@@ -53,6 +53,7 @@ struct ImageValues {
 };
 
 constexpr size_t kLongestName = 79;
+constexpr size_t kObjectListHead = 12, kLeastObjectElement = 8;  // bytes; the head begins with the count
 constexpr int kProtectFrames = 100800;
 
 }  // namespace
@@ -184,10 +185,10 @@ int KObjSet::ClientAdd(const NewObject& wanted) {
 }
 
 bool KObjSet::ClientAddRegionObj(std::span<const uint8_t> element) {
-    if (element.size() < 8) return false;
+    if (element.size() < kLeastObjectElement) return false;
     PacketReader in(element);
     uint32_t count = in.u32();
-    for (in.skip(8); count > 0; count--) {
+    for (in.skip(kObjectListHead - sizeof count); count > 0; count--) {
         NewObject object;
         object.dataId = in.i32();
         object.state = in.i16();
@@ -202,7 +203,7 @@ bool KObjSet::ClientAddRegionObj(std::span<const uint8_t> element) {
 
 bool KObjSet::ClientLoadRegionObj(std::string_view mapPath, int regionX, int regionY) {
     const auto file = KPakFile::ReadBytes(RegionFile::PathOf(mapPath, regionX, regionY, "Obj_C.dat"));
-    return file && file->size() >= 12 && ClientAddRegionObj(*file);
+    return file && file->size() >= kObjectListHead && ClientAddRegionObj(*file);
 }
 
 void KObjSet::Remove(int index) {

@@ -40,15 +40,15 @@ public:
 
     bool Init();  ///< false: a table is missing
 
-    int ClientAdd(
-        const NewObject& object);  ///< its index; -1: no such data id, outside the window, or the pool is full
+    /// Its index; -1: no such data id, outside the window, or the pool is full.
+    int ClientAdd(const NewObject& object);
     int AddData(int dataId, const Place& place);  ///< the same from its row alone, in no region's list yet
     /// The decoration that the object element of a region file lists. False: too short for a head.
     bool ClientAddRegionObj(std::span<const uint8_t> element);
     bool ClientLoadRegionObj(std::string_view mapPath, int regionX, int regionY);  ///< the same from a file of its own
 
-    void Remove(
-        int index);  ///< frees the record; it leaves its region if it has not yet. KObj::Remove also tells the scene
+    /// Frees the record; it leaves its region if it has not yet. KObj::Remove also tells the scene.
+    void Remove(int index);
     void RemoveIfClientOnly(int index);
 
     // Searches give an index, or 0.

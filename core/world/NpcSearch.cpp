@@ -67,7 +67,8 @@ bool KNpcSet::IsNpcExist(int index, uint32_t serverId) const {
 bool KNpcSet::GetNPCBaiTan(int index) const { return IsNpcIndex(index) && Npc[index].m_cStallOpen; }
 
 int KNpcSet::SearchNpcAt(int screenX, int screenY, int relationMask, int maxDistance) const {
-    const int height = _ShowMoDel == 1 ? 180 : 120;
+    constexpr int kFigureHeight = 120, kTallFigureHeight = 180;  // pixels
+    const int height = _ShowMoDel == 1 ? kTallFigureHeight : kFigureHeight;
     const int own = OwnNpcIndex();
     TouchProbe probe(screenX, screenY, height, maxDistance);
     for (int index = GetNextIdx(0); index; index = GetNextIdx(index)) {
