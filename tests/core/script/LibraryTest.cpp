@@ -41,7 +41,11 @@ TEST(ScriptLibrary, FunctionsOfOtherHostsAnswerConstants) {
     ScriptRig().Expect({
         {"return GetProductRegion()", "'vn',4"},
         {"return GetProductLanguge()", "'vn',0"},
-        {"return TestScript(1), GetChoose(), IsOpeningModule(), RequestScriptTable()", "0,'',1,{}"},
+        {"return IsOpeningModule(), RequestScriptTable()", "1,{}"},
+        {"return GetQuestion(), GetQuestionTip(), GetChoose()", "'','',''"},
+        {"return TestScript(1), GetChooseCount(), GetQuestionPrice(), GetQEndTime(), GetQBeginTime()", "0,0,0,0,0"},
+        {"return GetServiceMatchID(), NewItemEx(), NewDynamicGoods()", "0,0,0"},
+        {"return PlaySound('bell')", ""},
         {"return NpcName2Replace('Ann'), ObjName2Relace()", "'Ann',''"},
         {"return ViewPortCoordToSpaceCoord(1.5, '2')", "1.5,2,0"},
         {"return SetPos(1, 2)", "0"},

@@ -179,3 +179,14 @@ TEST(Foundry, OneRequestIsOutstandingUntilItsAnswer) {
     g_pBridge->ShutDown();
     EXPECT_FALSE(Request(request) || GetClientFoundryPendingType());
 }
+
+TEST(ItemRequests, TakingOffAndClearingARoom) {
+    ShellRig rig;
+    const int boots = rig.Own(kBoots, {pos_equip, static_cast<int>(EquipPart::Foot)});
+    EXPECT_TRUE(g_pCoreShell->AutoChangeItem(boots));
+    EXPECT_EQ(rig.Sent().size(), 1u);
+
+    ASSERT_TRUE(rig.items.PlaceItem(0, 0, boots, 2, 2, room_trade));
+    g_pCoreShell->ClearClientRoom(room_trade);
+    EXPECT_EQ(rig.items.Room(room_trade).FindItem(0, 0), 0);
+}

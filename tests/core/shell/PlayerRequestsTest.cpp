@@ -204,9 +204,11 @@ TEST(AutoPlay, OptionsReachThePlayer) {
     Request(SetAutoOption{AutoOption::AcceptInvitations, 1});
     Request(SetAutoOption{AutoOption::Word4, 50, 9});
     Request(SetAutoOption{AutoOption{32}, 1});
-    Request(ResetAiState{});
     EXPECT_EQ(std::tie(state.autoParty, state.acceptApplicants, state.acceptInvitations, state.potionGrade),
               std::tuple(true, false, true, 6));
+    Request(SetAutoOption{AutoOption::AcceptApplicants, 1});
+    Request(SetAutoOption{AutoOption::Word5, 50, -1});
+    EXPECT_EQ(std::tie(state.acceptApplicants, state.potionGrade), std::tuple(true, 0));
 
     rig.player.m_AutoSkillTable.LoadText("skill_0\tskill_3\r\n1\t2\r\n3\t4\r\n");
     rig.player.m_Task.SetSaveVal(TaskId::AutoSkillSet, 2);

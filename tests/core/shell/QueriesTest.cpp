@@ -10,7 +10,8 @@ namespace Kind = GameDataKind;
 using namespace TestItems;
 
 TEST(Queries, BaseDataOfTheOwnAndOfAnotherCharacter) {
-    ShellRig rig([](GameFolder& folder) { folder.AddLoose("settings/ranksetting.txt", "ID\tRANKSTR\n4\tElder\n"); });
+    ShellRig rig(
+        [](GameFolder& folder) { folder.AddLoose("settings/ranksetting.txt", "ID\tRANKSTR\n40\tKing\n4\tElder\n"); });
     rig.player.m_Faction.m_nCurFaction = 2;
     KNpc& other = Npc[rig.Meet(ServerSays::OtherPlayer(7, "Bob"))];
     other.m_nRankId = 4;
@@ -141,6 +142,12 @@ TEST(Queries, EachListHoldsItsPlace) {
     const int boots = rig.Own(kBoots, {pos_equip, static_cast<int>(EquipPart::Foot)});
     EXPECT_EQ(Ask(Kind::EquippedItems{})[4], at(boots, 0, 9, 2, 2));
     EXPECT_EQ(Ask(Kind::EquippedItems{})[16], (KUiObjAtRegion{.y = 16}));
+
+    practice::Message viewed({149, 1485});  // a sword, on part 3
+    constexpr size_t kPart = 3 * 87;
+    viewed.Put(kPart + 6, 1).Put(kPart + 23, 1).Put<uint8_t>(kPart + 87, kItemTableVersion);
+    ASSERT_TRUE(g_cViewItem.GetData(PacketReader(viewed)));
+    EXPECT_EQ(Ask(Kind::ViewedPlayerEquipment{})[3], at(g_cViewItem.GetItems()[3], 0, 1, 1, 3));
     EXPECT_EQ(Ask(Kind::ViewedPlayerEquipment{})[4], (KUiObjAtRegion{.y = 9}));
 
     rig.SeeInStall(2500);
@@ -226,6 +233,7 @@ TEST(Queries, Meridians) {
     EXPECT_EQ(std::tie(second.level, second.lit[2], second.lit[3], second.beyondLastPoint),
               std::tuple(7, true, false, false));
     EXPECT_TRUE(Ask(Kind::MeridianInfo{8}).value().beyondLastPoint);
+    EXPECT_EQ(Ask(Kind::CopyRecord64{}), (std::array{0, 0}));
     EXPECT_FALSE(Ask(Kind::MeridianInfo{0}) || Ask(Kind::MeridianInfo{9}));
 
     const KUiMeridianPointText last = Ask(Kind::MeridianPointText{1}).at(15);

@@ -1,5 +1,6 @@
-#include "core/npc/ai/KNpcAI.h"
 #include "core/player/KPlayer.h"
+#include "core/shell/KCoreShell.h"
+#include "core/shell/OperationKind.h"
 #include "core/world/KObjSet.h"
 #include "tests/core/skill/SkillRig.h"
 
@@ -14,14 +15,14 @@ struct Farming : testing::Test, SkillRig {
               SkillTables::Usual().File("settings/obj/objdata.txt", "Name\tId\tKind\nherb\t1\tItem\ncoins\t2\tMoney\n"),
               {{53}}) {
         ClientPlayer().m_bRun = false;
-        NpcAI.Setscpos(index);
+        g_pCoreShell->Setpos();
         Farm();
     }
 
     std::string Farm(int steps = 1, int timeLimit = 60) {
         for (int i = 0; i < steps; i++) {
             ClientPlayer().m_nFramesSinceMove = KPlayer::kMovePause;
-            NpcAI.FollowCharacter(index, kLeash, timeLimit);
+            g_pCoreShell->Guaji(kLeash, timeLimit);
         }
         return TakeRequests();
     }
@@ -64,6 +65,28 @@ TEST_F(Farming, FightsWithinItsLeashAndIsWalkedBackToATenth) {
     EXPECT_EQ(Farm(2), "skill 53 at -1,20003");
 }
 
+TEST_F(Farming, TheLeashIsTiedAnewAndATripHomePausesAll) {
+    Put(own, 200, 0);
+    g_pCoreShell->Setpos();
+    Monster(400, 0);
+    ClientPlayer().m_AutoPlay.returnTrip = 1;
+    EXPECT_EQ(Farm(2), "");
+    ClientPlayer().m_AutoPlay.returnTrip = 0;
+    EXPECT_EQ(Farm(2), "walk 400,0");
+}
+
+TEST_F(Farming, AResetEndsTheWalkToLoot) {
+    settings.pickupSwitches[2] = true;
+    settings.pickupRetrySeconds = 1;
+    Drop(kItem, 150, 0, 1);
+    Farm();
+    settings.pickupSwitches[2] = false;
+    Monster(-200, 0);
+    EXPECT_EQ(Farm(), "walk 150,0");
+    g_pCoreShell->OperationRequest(OperationKind::ResetAiState{});
+    EXPECT_EQ(Farm(2), "walk -200,0");
+}
+
 TEST_F(Farming, GivesUpEnemiesThatStayUnhurt) {
     settings.spinSeconds = 1;
     const KNpc& outOfReach = Monster(200, 0);
@@ -104,10 +127,14 @@ TEST_F(Farming, LootThatTheSwitchesAskForGoesBeforeEnemies) {
 
 TEST_F(Farming, ObjectTargetIsTakenOnlyWithinReach) {
     own.m_nObjectTarget = Drop(kMoney, 45, 45);
-    NpcAI.Activate_New(index);
+    g_pCoreShell->Activate_Ai(index);
     EXPECT_EQ(TakeRequests(), "");
     own.m_nObjectTarget = Drop(kMoney, 62, 0);
-    NpcAI.Activate_New(index);
+    own.m_bReady = false;
+    g_pCoreShell->Activate_Ai(index);
+    EXPECT_EQ(TakeRequests(), "");
+    own.m_bReady = true;
+    g_pCoreShell->Activate_Ai(index);
     EXPECT_EQ(TakeRequests(), "pick 1001");
 }
 
@@ -131,7 +158,7 @@ TEST_F(Farming, EscortRouteDoesNotTurnBack) {
     const auto escort = [this](int from) {
         Put(own, from, 0);
         ClientPlayer().m_nFramesSinceMove = KPlayer::kMovePause;
-        for (int i = 0; i < 3; i++) NpcAI.MoveYaBiao(index);
+        for (int i = 0; i < 3; i++) g_pCoreShell->YaBiao();
         return TakeRequests();
     };
     EXPECT_EQ(escort(0), "walk 100,0");

@@ -63,6 +63,16 @@ struct Drawing : testing::Test {
         SubWorld.LookAt({point.x + static_cast<int>(engine::screen().visible.size.width / 2) + pixels, point.y});
     }
 
+    int AddArrow() {
+        arrow.rules.LifeTime = 10;
+        arrow.states[0][static_cast<int>(eMissleStatus::Fly)] = MissleStateRecord::From("arrow.spr", "1,1,1", "");
+        const int index = MissleSet.Add(kHome);
+        Missle[index].TakeTemplate(arrow);
+        Missle[index].m_eStatus = eMissleStatus::Fly;
+        return index;
+    }
+
+    MissleTemplate arrow;
     CoreRig rig{AddObjectTable};
     const int own = rig.EnterWorld();
     Screen& screen = rig.Plug<Screen>(g_pDraw);
@@ -106,7 +116,6 @@ TEST_F(Drawing, FarPlayersAreDrawnCheaply) {
     const auto drawn = [&] { return Drawn(SceneObjectKind::Npc, bo); };
     EXPECT_EQ(drawn(), "body name ");
     EXPECT_EQ(screen.distance, 70);
-    EXPECT_EQ(AllocationsIn([&] { Drawn(SceneObjectKind::Npc, bo); }), 0u);
 
     screen.level = 2;
     EXPECT_EQ(drawn(), "cached moved ");
@@ -138,12 +147,7 @@ TEST_F(Drawing, TheLockedTargetIsMarkedWhileItCanBeSeen) {
 }
 
 TEST_F(Drawing, Missles) {
-    MissleTemplate arrow;
-    arrow.rules.LifeTime = 10;
-    arrow.states[0][static_cast<int>(eMissleStatus::Fly)] = MissleStateRecord::From("arrow.spr", "1,1,1", "");
-    const int index = MissleSet.Add(kHome);
-    Missle[index].TakeTemplate(arrow);
-    Missle[index].m_eStatus = eMissleStatus::Fly;
+    const int index = AddArrow();
     const auto isDrawn = [&] { return !Drawn(SceneObjectKind::Missle, index).empty(); };
 
     LeaveBehind(kHome, 129);
@@ -156,4 +160,25 @@ TEST_F(Drawing, Missles) {
     EXPECT_TRUE(isDrawn());
     Npc[own].m_bHideMissiles = true;
     EXPECT_FALSE(isDrawn());
+}
+
+TEST_F(Drawing, AllocatesNothingInViewOrOutOfIt) {
+    const std::string longName(30, 'n');  // a copy of a short one would not show
+    const std::pair<SceneObjectKind, int> things[] = {
+        {SceneObjectKind::Npc, own},
+        {SceneObjectKind::Npc, rig.Meet(ServerSays::OtherPlayer(1, longName))},
+        {SceneObjectKind::Npc, Npc[own].m_nAttackTarget = rig.Meet({.name = longName})},
+        {SceneObjectKind::Object, ObjSet.ClientAdd({.dataId = kSword, .point = kHome, .info = {.name = longName}})},
+        {SceneObjectKind::Missle, AddArrow()},
+    };
+    const auto drawAll = [&] {
+        for (const auto& [kind, index] : things) Drawn(kind, index);
+    };
+    l_drawn.reserve(100);
+    for (const int level : {0, 2}) {
+        screen.level = level;
+        EXPECT_EQ(AllocationsIn(drawAll), 0u) << level;
+    }
+    LeaveBehind(kHome, 500);
+    EXPECT_EQ(AllocationsIn(drawAll), 0u);
 }

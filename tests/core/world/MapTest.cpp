@@ -211,13 +211,16 @@ TEST_F(Map, EverybodyIsSteppedOnceAFrameAlsoOverBorders) {
 }
 
 TEST_F(Map, AFrameOfWalkersAllocatesNothing) {
-    rig.EnterWorld();
+    const int own = rig.EnterWorld();
+    Npc[own].SendSerCommand(NPCCMD::Walk, 5600, 10800);
     for (uint32_t id = 1; id <= 20; id++)
         Npc[rig.Meet({.id = id, .x = 5600})].SendSerCommand(NPCCMD::Walk, 5900, 10800);
     ObjSet.ClientAdd({.dataId = kSword, .point = kHome});
     rig.recording = false;
     rig.Step();
     EXPECT_EQ(AllocationsIn([&] { rig.Step(20); }), 0u);
+    for (const int walker : {own, NpcSet.SearchID(20)}) EXPECT_EQ(Npc[walker].m_nActionState, NpcActionState::Walk);
+    EXPECT_EQ(Npc[NpcSet.SearchID(20)].m_nRegionId, RegionId(11, 10));  // over a border
 }
 
 TEST_F(Map, RegionFilesGiveOnlyDecoration) {
@@ -269,3 +272,11 @@ TEST_F(Map, TheObstacleGridOfARegionFile) {
         EXPECT_EQ(cells[3 * 16 + 2], r.column2Row3);
     }
 }
+
+#ifdef __SANITIZE_ADDRESS__
+// A counter that is deaf would pass every test that expects none.
+TEST(Allocations, AreCounted) {
+    std::string text;
+    EXPECT_EQ(AllocationsIn([&] { text.reserve(100); }), 1u);
+}
+#endif

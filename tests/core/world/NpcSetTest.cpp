@@ -74,6 +74,20 @@ TEST_F(Characters, SearchesByName) {
     const int cart = NpcSet.Addyabiao(kGoblin, kHome, player);
     EXPECT_EQ(NpcSet.SearchGSName("Bo"), cart);
     EXPECT_EQ(NpcSet.SearchGSNameInMap("Bo", 1), 0);  // it is no monster
+    const int banner = NpcSet.AddTongBan(kGoblin, kHome, elder);
+    EXPECT_TRUE(Npc[banner].m_cKind == NPCKIND::Companion && NpcSet.SearchID(2) == banner);
+    EXPECT_EQ(NpcSet.SearchByTongName("Bo"), 0);
+}
+
+TEST_F(Characters, AtFirstOnlyChatIsShown) {
+    const auto shown = [] {
+        return std::array{NpcSet.CheckShowChat(), NpcSet.CheckShowName(), NpcSet.CheckShowLife(),
+                          NpcSet.CheckShowMana()};
+    };
+    EXPECT_EQ(shown(), (std::array{true, false, false, false}));
+    NpcSet.SetShowChatFlag(false);
+    NpcSet.SetShowManaFlag(true);
+    EXPECT_EQ(shown(), (std::array{false, false, false, true}));
 }
 
 TEST_F(Characters, ThoseOfTheClientOutlastTheirRegion) {

@@ -70,10 +70,11 @@ TEST_F(Objects, ABoxOpensAndClosesAndDecorationLoops) {
     chest.BoxClose();
     tree.SetState(1);
     Add({.dataId = kDoor}).DoorOpen();
+    Add({.dataId = kDoor, .state = KObj::kOpen}).DoorClose();
     rig.Step(4);
     EXPECT_TRUE(chest.m_Image.CurrentFrame() == 0 && chest.m_nOpenTime == 0);
     EXPECT_EQ(tree.m_Image.CurrentFrame(), 1);
-    EXPECT_EQ(sounds.heard, "creak creak slam ");
+    EXPECT_EQ(sounds.heard, "creak creak slam slam ");
 }
 
 TEST_F(Objects, AnItemFlashesOnceAndThenGlittersNowAndThen) {

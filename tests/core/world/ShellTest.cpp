@@ -92,6 +92,7 @@ TEST(ShellOutsideTheWorld, RefusesWhatNeedsACharacter) {
     shell.Guaji(100, 10);
     shell.YaBiao();
     shell.Setpos();
+    shell.__opensysui(1, 2);
     shell.Breathe();
     EXPECT_TRUE(rig.sent.empty());
 
@@ -99,6 +100,33 @@ TEST(ShellOutsideTheWorld, RefusesWhatNeedsACharacter) {
     EXPECT_TRUE(shell.SendNewDataToServer(revive));
     rig.connected = false;
     EXPECT_FALSE(shell.SendNewDataToServer(revive));
+}
+
+TEST_F(Shell, SceneAndWindowsHearWhatIsMeantForThem) {
+    static std::string told;
+    struct View : PlacePort {
+        void RepresentShellReset() override { told = "reset"; }
+        void SetRepresentAreaSize(int width, int height) override { told += " " + std::to_string(width - height); }
+        void Breathe() override { told += " frame" + std::to_string(SubWorld.m_dwFrame); }
+    };
+    struct Windows : GameWorldPort {
+        void setPadCanMove(int move, bool flag) override { told += " pad" + std::to_string(move + flag); }
+    };
+    rig.Plug<View>(g_pPlace);
+    rig.Plug<Windows>(g_pGameWorld);
+    SubWorld.m_dwFrame = 1000;
+    shell.SetRepresentAreaSize(800, 600);
+    shell.Breathe();
+    shell.setPadCanMove(2, true);
+    EXPECT_EQ(told, "reset 200 frame1001 pad3");
+}
+
+TEST_F(Shell, ThePickupButtonTakesNearLoot) {
+    EXPECT_FALSE(shell.clientPickItem());
+    ObjSet.ClientAdd({.serverId = 1000, .dataId = kCoins, .point = kHome});
+    EXPECT_TRUE(shell.clientPickItem());
+    rig.Step();
+    EXPECT_EQ(std::ranges::count(Sent(), PickUp), 1);
 }
 
 // --- Moving ----------------------------------------------------------------------------------------------------------
@@ -245,6 +273,7 @@ TEST_F(Shell, TheMapWindows) {
         held{"Tigers", "tax", 5};
     player.m_Tong.SetAttAckCityInfo(2, {"Hanoi", "Cranes", "", 1});
     EXPECT_EQ(shell.SceneMapOperation(Summary{}).attack, nobody);
+    EXPECT_EQ(shell.SceneMapOperation(NoAttackInfo{}), nobody);
 
     player.m_Tong.SetAttAckCityInfo(4, {"Old Hue", "Tigers", "tax", 5});
     player.m_Task.SetSaveVal(130, 77);

@@ -70,3 +70,11 @@ TEST_F(SprControl, FineDirections) {
     sprite.SetDirFrame(1, 3);  // it has no such frame
     EXPECT_EQ(sprite.GetCurDirFrameNo(), 0);
 }
+
+TEST_F(SprControl, CountsAndIntervalCanBeSetApartFromTheFile) {
+    for (const int frames : {12, 0}) sprite.SetTotalFrame(frames);
+    for (const int directions : {3, -1}) sprite.SetTotalDir(directions);
+    sprite.SetInterVal(2);
+    sprite.SetDirStart();
+    EXPECT_EQ(Play(&KSprControl::ChangeCurFrame, false, 2), "6!7");
+}
