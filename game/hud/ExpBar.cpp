@@ -22,7 +22,9 @@ void ExpBar::AddTo(Node& chatBar) {
     m_bar->setScale(0, 1);
     chatBar.add(m_bar, 3, "exp_bar");
 
-    m_label = ZqLegacyBitmapText::CreateLabel("0% 0/0", 12);
+    // Letters so small and dark would run together with a black outline.
+    m_label = ZqLegacyBitmapText::CreateLabel("0% 0/0", 12, {}, Align::Center, VerticalAlign::Top,
+                                              LegacyBitmapLabel::Encoding::Auto, false);
     m_label->setColor({0, 110, 0});
     m_label->setPosition(kCorner + Vec2{kFullWidth, m_bar->contentSize().height} * 0.5f);
     chatBar.add(m_label, 4, "exp_percent");

@@ -71,7 +71,7 @@ Ground PaintGround(const Land& land, const Things& things) {
     // It has no frame on the screen: in the land's own colours it could not be told from the land around it.
     cairo_set_operator(canvas.pen(), CAIRO_OPERATOR_HSL_COLOR);
     cairo_rectangle(canvas.pen(), 0, 0, minimap.width, minimap.height);
-    canvas.Fill(Hex(0xa8672c), 0.7);
+    canvas.Fill(Hex(0x9c7a52), 0.75);
     return {sprite.Finish(), canvas.Jpeg()};
 }
 

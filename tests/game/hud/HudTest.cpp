@@ -1,4 +1,5 @@
 #include "base/LoginChoices.h"
+#include "core/DamagedTexts.h"
 #include "core/npc/KNpc.h"
 #include "core/player/KPlayer.h"
 #include "engine/node/Sprite.h"
@@ -147,6 +148,23 @@ TEST_F(HudScene, TheClockTellsServerAndLocalTime) {
     rig.Play();
     EXPECT_EQ(rig.stage.textOf("clock"), "Hoa Son\n21:05:07");
     EXPECT_FALSE(rig.stage.find("clock")->bounds().intersects(rig.stage.find("statistics")->bounds()));
+}
+
+TEST_F(HudScene, TheHiddenHeadPictureKeepsTheLifeOfTheTarget) {
+    AddPicture(rig.folder, "ui/state/roleheadpic.png", 72, 72);
+    AddPicture(rig.folder, "fonts/digits.png", 8, 8);
+    rig.folder.AddPackaged(
+        "fonts/number_16_w.fnt",
+        "common lineHeight=8\npage id=0 file=\"digits.png\"\nchar id=48 width=8 height=8 xadvance=8\n");
+    rig.folder.AddLoose(g_SlashPath(DamagedTexts::kHeadPictureStrip), TestSprite{80, 14}.Bytes());
+    Hud& hud = rig.Play().hud();
+    ASSERT_TRUE(rig.stage.find("target_life"));
+    EXPECT_EQ(rig.stage.textOf("target_life"), "null");
+
+    OwnNpc()->m_nAttackTarget = rig.Meet();
+    hud.Refresh();
+    EXPECT_EQ(rig.stage.textOf("target_life"), "100");
+    EXPECT_FALSE(rig.stage.find("target_life")->isShown());
 }
 
 TEST_F(HudScene, TheSixthGainTakesTheLabelOfTheFirst) {

@@ -96,8 +96,10 @@ TEST_F(Minimap, MarksEachKindInItsColour) {
 }
 
 TEST_F(Minimap, ShowsAWalkFromThreeCellsBehindUnlessItWasTapped) {
+    const size_t drawCalls = rig.stage.counters().drawCalls.size();
     walker.path = {{10}, {20}, {30}, {40}, {50}};
     rig.Frames();
+    EXPECT_EQ(rig.stage.counters().drawCalls.size(), drawCalls) << "all marks are one batch";
     EXPECT_GT(At(10).b, 100);
     EXPECT_EQ(rig.stage.find("walk_flag")->toWorld({}), (middle + Vec2{50, 0}));
 
