@@ -6,8 +6,8 @@
 #include "core/FreshAtStart.h"
 #include "core/feature/NpcLooks.h"
 #include "core/feature/TopList.h"
-#include "core/npc/KNpc.h"
 #include "core/player/KPlayer.h"
+#include "core/protocol/Characters.h"
 #include "engine/io/Http.h"
 #include "net/PacketReader.h"
 
@@ -148,7 +148,7 @@ static void TakeRanks(const engine::HttpAnswer& answer) {
     if (!list) return;
     if (list != l_ranking.list) l_ranking.revision++;
     l_ranking.list = std::move(list);
-    ClientPlayer().m_nRankPosition = PlayerRank(OwnNpcIndex());
+    ClientPlayer().m_nRankPosition = FindByName(l_ranking.list->ranks, OwnName());
 }
 
 static bool IsHostName(std::string_view address) {

@@ -137,7 +137,7 @@ TEST(TopList, IsDownloadedEveryThirtySeconds) {
     HttpServer site;
     std::atomic<int> asked = 0;
     site.Handle("/data/toplist.txt", [&](const auto&) {
-        return HttpServer::Answer{.body = ++asked < 3 ? "name level\nBO 57\nann 9\n" : "name level\nbo 58\n"};
+        return HttpServer::Answer{.body = ++asked < 3 ? "name level\nBO 57\nann 9\n" : "name level\nann 9\nbo 58\n"};
     });
     g_ClientSettings.topListPort = site.Port();
     g_selectedServerIp = "127.0.0.1";
@@ -154,6 +154,7 @@ TEST(TopList, IsDownloadedEveryThirtySeconds) {
     // The second list is the same as the first, and no news.
     ASSERT_TRUE(stage.until([] { return Update(&kView, 30s), PlayerLevelForRank(0, "bo") == 58; }, 60s));
     EXPECT_EQ(RankDataRevision(), 2u);
+    EXPECT_EQ(PlayerRank(own), 1);
 
     Reset(&kView);
     EXPECT_EQ(PlayerRank(other), 0);
