@@ -12,12 +12,11 @@
 #include "core/feature/ZqExtensionFeatures.h"
 #include "core/item/ClientItemMove.h"
 #include "core/item/KItemSet.h"
-#include "core/npc/KNpc.h"
 #include "core/player/KPlayer.h"
 #include "core/ports/AssistantPort.h"
 #include "core/ports/GameWorldPort.h"
 #include "core/ports/MarketPort.h"
-#include "core/ports/NpcPicturePort.h"
+#include "core/protocol/Characters.h"
 #include "core/protocol/ServerFeedback.h"
 #include "core/send/Foundry.h"
 #include "core/world/Titles.h"
@@ -150,23 +149,20 @@ struct CoreBridge : BridgePort {
     }
     bool Rides() const override { return OwnNpc() && OwnNpc()->m_bRideHorse; }
     const BuySellInfo* OpenShop() const override { return &ClientPlayer().m_BuyInfo; }
-    std::string RoleName() const override { return OwnNpc() ? OwnNpc()->m_szName : std::string(); }
+    std::string RoleName() const override { return std::string(OwnName()); }
 };
 
 void CoreBridge::RideSwitched(bool rides) {
     KNpc* const own = OwnNpc();
     if (!own) return;
-    const int index = own->m_nPoolIndex;
-    if (own->m_bRideHorse != rides) ClientPlayer().m_ItemList.SetItemMask(index, EquipPart::Horse, !rides);
+    if (own->m_bRideHorse != rides) ClientPlayer().m_ItemList.SetItemMask(own->m_nPoolIndex, EquipPart::Horse, !rides);
     own->m_bRideHorse = rides;
     ClientPlayer().UpdataCurData();
     own->m_nCurLife = std::min(own->m_nCurLife, own->m_nCurLifeMax);
     own->m_nCurMana = std::min(own->m_nCurMana, own->m_nCurManaMax);
     own->m_nCurStamina = std::min(own->m_nCurStamina, own->m_nCurStaminaMax);
     CoreDataChanged(CoreDataChangedId::PlayerDataRefresh{});
-
-    g_pNpcPicture->SetRideHorse(index, rides);
-    if (own->m_nHorseType >= 0) g_pNpcPicture->SetHorse(index, own->m_nHorseType);
+    ShowRiding(*own);
     own->MarkSynced();
 }
 

@@ -26,9 +26,16 @@ using Bytes = std::span<const uint8_t>;
 constexpr size_t kBundleHead = 17;
 constexpr size_t kMostCollected = 16 << 20, kMostInflated = 64 << 20;
 
-static std::vector<uint8_t> l_collected;  // outlives a connection
-static bool l_tooLong, l_hasShopTables;
-static const FreshAtStart l_fresh(l_collected, l_tooLong, l_hasShopTables);
+namespace {
+struct Pieces {
+    std::vector<uint8_t> bytes;
+    bool tooLong = false;  ///< the rest of this bundle is dropped too
+};
+}  // namespace
+
+static Pieces l_collected;  // outlives a connection
+static bool l_hasShopTables;
+static const FreshAtStart l_fresh(l_collected, l_hasShopTables);
 
 bool ZqZarvHasItemMallSync() { return l_hasShopTables; }
 
@@ -134,11 +141,8 @@ void AccumulateServerFileBundle(Bytes message) {
     const uint8_t flags = message[kFlagsAt];
     const Bytes piece = message.subspan(kHead);
 
-    if (flags & kFirst) l_tooLong = false;
-    l_tooLong |= !(flags & kFirst) && l_collected.size() + piece.size() > kMostCollected;
-    if (flags & kFirst || l_tooLong) l_collected = std::vector<uint8_t>();
-    if (!l_tooLong) l_collected.insert(l_collected.end(), piece.begin(), piece.end());
-    if (!(flags & kLast)) return;
-    l_tooLong = false;
-    ReceiveServerFileBundle(std::exchange(l_collected, {}));
+    if (flags & kFirst) l_collected = {};
+    if (l_collected.bytes.size() + piece.size() > kMostCollected) l_collected = {.tooLong = true};
+    if (!l_collected.tooLong) l_collected.bytes.insert(l_collected.bytes.end(), piece.begin(), piece.end());
+    if (flags & kLast) ReceiveServerFileBundle(std::exchange(l_collected, {}).bytes);
 }

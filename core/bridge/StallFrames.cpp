@@ -1,7 +1,7 @@
 #include "core/bridge/StallFrames.h"
 
-#include "core/npc/KNpc.h"
 #include "core/ports/MarketPort.h"
+#include "core/protocol/Characters.h"
 #include "core/send/Senders.h"
 #include "net/PacketReader.h"
 #include "net/ServerMessageId.h"
@@ -59,20 +59,20 @@ static void AppendStall(Records& out, PacketReader in) {
 }
 
 static void AppendStallTitle(Records& out, PacketReader in) {
-    constexpr uint8_t kStallSign = 5;
     const uint32_t npcId = in.u32();
     const size_t length = in.u32();
-    AppendNpcMenuStateRecord(out, npcId, kStallSign, in.bytes(std::min(length, in.left())));
+    AppendNpcMenuStateRecord(out, npcId, static_cast<uint8_t>(HeadCode::StallOpened),
+                             in.bytes(std::min(length, in.left())));
 }
 
 static void SetOwnStallSitting(bool on) {
     KNpc* const own = OwnNpc();
     if (!own) return;
-    own->m_cStallOpen = on;
     own->SetMenuState(MenuState::Normal);
-    if (!on || own->m_nActionState == NpcActionState::Sit || own->IsDead()) return;
-    own->ProcNetCommand(NPCCMD::Sit);
-    SendClientCmdSit(true);
+    if (!on)
+        own->m_cStallOpen = false;
+    else if (OpenStall(*own))
+        SendClientCmdSit(true);
 }
 
 static bool BelongsToMarket(uint8_t kind, std::string_view protocol) {

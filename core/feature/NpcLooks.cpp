@@ -13,27 +13,32 @@
 
 using namespace std::chrono_literals;
 
+constexpr auto kWaitForCharacter = 10s, kWaitForAnswer = 2s;
+
 // --- What the server says ----------------------------------------------------------------------------------------------
 
 template <class Value>
 void NpcLooks::Keep(std::map<uint32_t, Waiting<Value>>& waiting, uint32_t npcId, const Value& value) {
-    if (waiting.size() < kMaxNpc || waiting.contains(npcId)) waiting[npcId] = {value, engine::clock().steady() + 10s};
+    if (waiting.size() < kMaxNpc || waiting.contains(npcId))
+        waiting[npcId] = {value, engine::clock().steady() + kWaitForCharacter};
 }
 
 bool NpcLooks::ReceiveTitle(std::span<const uint8_t> message) {
+    constexpr size_t kId = 165, kSize = 6;
     PacketReader in(message);
     const uint8_t id = in.u8(), title = in.u8();
     const uint32_t npcId = in.u32();
-    if (message.size() != 6 || id != 165 || npcId == 0) return false;
+    if (message.size() != kSize || id != kId || npcId == 0) return false;
     Keep(m_titles, npcId, title);
     return true;
 }
 
 bool NpcLooks::ReceiveLook(std::span<const uint8_t> message) {
+    constexpr size_t kId = 173, kSize = 22;
     PacketReader in(message);
     const uint8_t id = in.u8();
     const uint32_t npcId = in.u32();
-    if (message.size() != 22 || id != 173 || npcId == 0) return false;
+    if (message.size() != kSize || id != kId || npcId == 0) return false;
 
     const auto word = [&]() -> int {
         const uint16_t value = in.u16();
@@ -104,6 +109,6 @@ bool NpcLooks::RequestHidden(Visual visual, bool hide) {
     if (!g_pServer->IsConnected() || !Wears(visual) || IsPending(visual)) return false;
     ClientMessage request(ClientMessageId::Extension);
     if (!request.length().u8(visual == Visual::Mask ? kMask : kMantle).u8(!hide).zeros(4).Send()) return false;
-    Own(visual).pendingUntil = engine::clock().steady() + 2s;
+    Own(visual).pendingUntil = engine::clock().steady() + kWaitForAnswer;
     return true;
 }

@@ -80,8 +80,9 @@ void KPlayerTong::Leave() {
     constexpr int kLeft = 3;
     if (m_bInTong) {
         m_bInTong = false;
-        CoreDataChanged(TongRefresh{
-            {.name = std::string(OwnName().substr(0, 31)), .kind = kLeft, .valueA = static_cast<int>(m_nFigure)}});
+        CoreDataChanged(TongRefresh{{.name = std::string(OwnName().substr(0, KUiPlayerItem::kLongestName)),
+                                     .kind = kLeft,
+                                     .valueA = static_cast<int>(m_nFigure)}});
         ShowSystemMessage(strCoreInfo["MSG_TONG_NOT_JOIN"]);
         GiveCampToCharacter(static_cast<int>(NpcCamp::Free));
     }

@@ -3,6 +3,18 @@
 #include "core/ports/NpcPicturePort.h"
 #include "core/world/KSubWorld.h"
 
+bool OpenStall(KNpc& keeper) {
+    keeper.m_cStallOpen = true;
+    if (keeper.m_nActionState == NpcActionState::Sit || keeper.IsDead()) return false;
+    keeper.ProcNetCommand(NPCCMD::Sit);
+    return true;
+}
+
+void CloseStall(KNpc& keeper) {
+    keeper.m_cStallOpen = false;
+    keeper.m_InfoStrings.erase(NpcInfo::StallText);
+}
+
 void ShowRiding(const KNpc& npc) {
     g_pNpcPicture->SetRideHorse(npc.m_nPoolIndex, npc.m_bRideHorse);
     if (npc.m_nHorseType >= 0) g_pNpcPicture->SetHorse(npc.m_nPoolIndex, npc.m_nHorseType);

@@ -11,11 +11,24 @@
 /// The character that a message names; null when the client does not know it.
 inline KNpc* NpcOf(uint32_t serverId) { return FindNpc(NpcSet.SearchID(serverId)); }
 
+inline bool IsOwnId(uint32_t serverId) { return OwnNpc() && OwnNpc()->m_dwServerId == serverId; }
+
 /// Empty while there is no own character.
 inline std::string_view OwnName() {
     const KNpc* const own = OwnNpc();
     return own ? own->m_szName : std::string_view();
 }
+
+/// What a message says stands over a head: one of the menu states, or news of a stall.
+enum class HeadCode : uint8_t { None = 0, StallOpened = 5, StallClosed = 6 };
+
+inline MenuState MenuStateOf(HeadCode code) {
+    return code < HeadCode::StallOpened ? static_cast<MenuState>(code) : MenuState::Normal;
+}
+
+/// True: the keeper has sat down for it just now.
+bool OpenStall(KNpc& keeper);
+void CloseStall(KNpc& keeper);
 
 /// Tells the character's picture whether it rides, and what.
 void ShowRiding(const KNpc& npc);

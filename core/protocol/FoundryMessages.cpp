@@ -10,7 +10,6 @@ static bool s2cLinuxFoundryResult(PacketReader in) {
     const int type = in.u8();
     const uint32_t value = in.u32();
     const int code = in.u8();
-    if (!in.ok()) return false;
     if (code <= kLastFoundryResult && CompleteClientFoundryRequest(type))
         g_pGameWorld->OnFoundryResult(type, value, code);
     return true;

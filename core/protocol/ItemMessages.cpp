@@ -155,13 +155,11 @@ static int TakeItem(const ITEM_SYNC& sync) {
 
 static bool s2cSyncItem(PacketReader in) {
     const ITEM_SYNC sync = ReadItemSync(in);
-    if (!in.ok()) return false;
     const int index = TakeItem(sync);
     NotifyClientItemMoveAuthoritativeChange(sync.id);
     SendClientCmdMoveItemFlushPendingHandPlacement(sync.pos.place, index, sync.id);
     UnlockUnlessMoving();
-    in.at(0);
-    SendClientCmdBuyFlushPending(in.bytes(in.left()));
+    SendClientCmdBuyFlushPending(in.whole());
     return true;
 }
 
@@ -169,7 +167,6 @@ static bool s2cSyncMagic(PacketReader in) {
     const uint32_t id = in.u32();
     const auto levels = in.record<MagicLevels>();
     const auto attribs = in.at(69).record<MagicAttribs>();  // two more follow, for which an item has no slots
-    if (!in.ok()) return false;
     const int index = id ? ItemSet.SearchID(id) : 0;
     if (!IsItemIndex(index)) return true;
 
@@ -186,7 +183,6 @@ static bool s2cSyncMagic(PacketReader in) {
 
 static bool s2cRemoveItem(PacketReader in) {
     const uint32_t id = in.u32();
-    if (!in.ok()) return false;
     List().Remove(List().SearchID(id));
     NotifyClientItemMoveAuthoritativeChange(id);
     UnlockUnlessMoving();
@@ -195,7 +191,6 @@ static bool s2cRemoveItem(PacketReader in) {
 
 static bool s2cMoveItem(PacketReader in) {
     const ItemPos from = ReadPos(in), to = ReadPos(in);
-    if (!in.ok()) return false;
     if (SendClientCmdMoveItemShouldSkipServerSync(from, to)) return true;
     if (!SendClientCmdMoveItemApplyPendingServerSync(from, to)) {
         if (from.place == to.place)
@@ -207,6 +202,12 @@ static bool s2cMoveItem(PacketReader in) {
     return true;
 }
 
+static bool s2cItemAutoMove(PacketReader in) {
+    const ItemPos from = ReadPos(in), to = ReadPos(in);
+    List().AutoMoveItem(from, to);
+    return true;
+}
+
 static bool s2cSyncMoney(PacketReader in) {
     if (!ClientPlayer().s2cSyncMoney(in)) return false;
     g_pAssistant->ZqAutoNotifyMoneySync();
@@ -214,17 +215,16 @@ static bool s2cSyncMoney(PacketReader in) {
 }
 
 static bool OpenSaleBox(PacketReader in) {
-    const auto shops = in.record<BuySellInfo>();
-    if (!in.ok()) return false;
-    BuySell.OpenSale(shops);
+    BuySell.OpenSale(in.record<BuySellInfo>());
     return true;
 }
 
 Rows ItemRows() {
     using Id = ServerMessageId;
     static constexpr Row kRows[] = {
-        {Id::SyncItem, s2cSyncItem},   {Id::SyncMagic, s2cSyncMagic}, {Id::RemoveItem, s2cRemoveItem},
-        {Id::SyncMoney, s2cSyncMoney}, {Id::MoveItem, s2cMoveItem},   {Id::OpenSaleBox, OpenSaleBox},
+        {Id::SyncItem, s2cSyncItem},         {Id::SyncMagic, s2cSyncMagic}, {Id::RemoveItem, s2cRemoveItem},
+        {Id::SyncMoney, s2cSyncMoney},       {Id::MoveItem, s2cMoveItem},   {Id::OpenSaleBox, OpenSaleBox},
+        {Id::ItemAutoMove, s2cItemAutoMove},
     };
     return kRows;
 }

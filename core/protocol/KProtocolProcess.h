@@ -40,12 +40,12 @@ Rows PlayerLookRows();    ///< 74, 75
 Rows NpcCommandRows();    ///< 84-91, 125-127
 Rows NpcStateRows();      ///< 128, 132, 135, 136, 148, 159, 161, 191
 Rows ObjectRows();        ///< 79-82
-Rows ItemRows();          ///< 111-115, 129
+Rows ItemRows();          ///< 111-115, 129, 142
 Rows FoundryRows();       ///< 249
 Rows ScriptRows();        ///< 116, 117
 Rows TeamRows();          ///< 93-102, 108, 122
 Rows TradeRows();         ///< 118-121, 123
-Rows PlayerNoticeRows();  ///< 134, 137, 142-147, 149, 154-158, 165, 166, 168, 202
+Rows PlayerNoticeRows();  ///< 134, 137, 143-147, 149, 154-158, 165, 166, 168, 202
 Rows ShowMsgRows();       ///< 131
 Rows RankingRows();       ///< 150, 151, 167
 Rows ChatRows();          ///< 188, 189, 250, 251

@@ -18,8 +18,7 @@ bool SyncStateEffect(PacketReader in) {
     const auto attribs = std::span(room).first(std::min(in.left() / sizeof(KMagicAttrib), room.size()));
     for (KMagicAttrib& attrib : attribs) attrib = in.record<KMagicAttrib>();
 
-    KNpc* const own = OwnNpc();
-    KNpc* const npc = id == 0 || (own && own->m_dwServerId == id) ? own : NpcOf(id);
+    KNpc* const npc = id == 0 || IsOwnId(id) ? OwnNpc() : NpcOf(id);
     if (!npc) return true;
     if (time == 0 && attribs.empty()) {
         npc->ClearOneSkillState(skill);

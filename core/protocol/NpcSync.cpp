@@ -100,9 +100,6 @@ void SetLife(KNpc& npc, Life life) {
 
 // --- The full description ------------------------------------------------------------------------------------------------
 
-/// Codes of what stands over a head, beside the menu states.
-constexpr uint8_t kNoSign = 0, kStallOpened = 5, kStallClosed = 6;
-
 /// The character, moved to the point or made there. Null: there is no room for it, or no such template.
 KNpc* PlaceOrCreate(uint32_t id, int templateWord, NPCKIND kind, MapPoint point) {
     const Place place = Place::At(point);
@@ -122,17 +119,16 @@ KNpc* PlaceOrCreate(uint32_t id, int templateWord, NPCKIND kind, MapPoint point)
     return npc;
 }
 
-void ApplyHeadCode(KNpc& npc, uint8_t code, NPCCMD command, MapPoint point) {
-    if (code == kStallOpened) {
-        npc.m_cStallOpen = true;
-        if (!npc.IsDead() && npc.m_nActionState != NpcActionState::Sit) npc.ProcNetCommand(NPCCMD::Sit);
+void ApplyHeadCode(KNpc& npc, HeadCode code, NPCCMD command, MapPoint point) {
+    if (code == HeadCode::StallOpened) {
+        OpenStall(npc);
     } else if (!npc.IsDead()) {
         // A knock-back would take the point's x for its frames, and carry the character off the map.
         npc.SendSerCommand(command == NPCCMD::Hurt ? NPCCMD::Stand : command, point.x, point.y);
     }
-    if (code == kNoSign || code == kStallClosed) npc.m_cStallOpen = false;
-    if (code == kStallClosed) npc.m_InfoStrings.erase(NpcInfo::StallText);
-    npc.SetMenuState(code < kStallOpened ? MenuState{code} : MenuState::Normal);
+    if (code == HeadCode::None) npc.m_cStallOpen = false;
+    if (code == HeadCode::StallClosed) CloseStall(npc);
+    npc.SetMenuState(MenuStateOf(code));
     npc.SetMenuStateDrawOverride(MenuState::Normal);
 }
 
@@ -151,7 +147,7 @@ bool SyncNpc(PacketReader in) {
     const NpcCamp camp{in.at(3).u8()}, currentCamp{in.u8()};
     const uint8_t series = in.u8();
     const Life life{in.i32(), in.i32()};
-    const uint8_t headCode = in.at(22).u8();
+    const HeadCode headCode{in.at(22).u8()};
     const NPCCMD command{in.u8()};
     const NPCKIND kind{in.u8()};
     const int32_t missionValue = in.at(26).i32();

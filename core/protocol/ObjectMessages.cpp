@@ -53,7 +53,6 @@ static void ReturnToItsRegion(KObj& object) {
 static bool SyncObjectState(PacketReader in) {
     const uint8_t state = in.u8();
     const uint32_t id = in.u32();
-    if (!in.ok()) return false;
     KObj* const object = FindOrRequest(id);
     if (!object) return true;
     if (!object->m_Place.IsPlaced()) ReturnToItsRegion(*object);
@@ -64,7 +63,6 @@ static bool SyncObjectState(PacketReader in) {
 static bool SyncObjectDir(PacketReader in) {
     const uint8_t direction = in.u8();
     const uint32_t id = in.u32();
-    if (!in.ok()) return false;
     if (KObj* const object = FindOrRequest(id)) object->SetDir(direction);
     return true;
 }
@@ -72,7 +70,6 @@ static bool SyncObjectDir(PacketReader in) {
 static bool SyncObjectRemove(PacketReader in) {
     const uint32_t id = in.u32();
     const bool withSound = in.u8();
-    if (!in.ok()) return false;
     g_pAssistant->ZqAutoObservePickupRemoval(id);
     if (const int index = ObjSet.FindID(id)) Object_[index].Remove(withSound);
     return true;

@@ -114,10 +114,10 @@ bool s2cPlayerExp(PacketReader in) {
     return true;
 }
 
-bool s2cLevelUp(PacketReader in) { return ClientPlayer().s2cLevelUp(in.at(0)); }
+bool s2cLevelUp(PacketReader in) { return ClientPlayer().s2cLevelUp(in); }
 
 bool s2cGetCurAttribute(PacketReader in) {
-    if (!ClientPlayer().s2cGetCurAttribute(in.at(0))) return false;
+    if (!ClientPlayer().s2cGetCurAttribute(in)) return false;
     Refresh();
     return true;
 }

@@ -57,17 +57,9 @@ bool SyncGive(PacketReader in) {
     return true;
 }
 
-bool s2cTradeApplyStart(PacketReader in) { return ClientPlayer().s2cTradeApplyStart(in.at(0)); }
+bool s2cTradeApplyStart(PacketReader in) { return ClientPlayer().s2cTradeApplyStart(in); }
 
 // --- Items -----------------------------------------------------------------------------------------------------------------
-
-ItemPos ReadItemPos(PacketReader& in) { return {ITEM_POSITION{in.u8()}, in.u8(), in.u8()}; }
-
-bool s2cItemAutoMove(PacketReader in) {
-    const ItemPos from = ReadItemPos(in), to = ReadItemPos(in);
-    ClientPlayer().m_ItemList.AutoMoveItem(from, to);
-    return true;
-}
 
 bool ItemChangeDurability(PacketReader in) {
     constexpr int kNearlyBroken = 3;
@@ -117,7 +109,7 @@ bool s2cPKValueSync(PacketReader in) {
 
 // --- Looking at another player's equipment or stall ------------------------------------------------------------------------
 
-bool s2cViewEquip(PacketReader in) { return g_cViewItem.GetData(in.at(0)); }
+bool s2cViewEquip(PacketReader in) { return g_cViewItem.GetData(in); }
 
 bool SendTradeAction(PacketReader in) {
     const uint32_t seller = in.u32();
@@ -130,7 +122,7 @@ bool SendTradeAction(PacketReader in) {
     return true;
 }
 
-bool SendTradeItem(PacketReader in) { return g_cSellItem.GetData(in.at(0)); }
+bool SendTradeItem(PacketReader in) { return g_cSellItem.GetData(in); }
 
 bool SendTradeCount(PacketReader in) {
     const uint32_t seller = in.u32();
@@ -149,7 +141,6 @@ Rows PlayerNoticeRows() {
     static constexpr Row kRows[] = {
         {ServerMessageId::OpenStoreBox, OpenStoreBox},
         {ServerMessageId::TradeApplyStart, s2cTradeApplyStart},
-        {ServerMessageId::ItemAutoMove, s2cItemAutoMove},
         {ServerMessageId::ChangeWeather, Ignore},
         {ServerMessageId::PKSyncNormalFlag, s2cPKSyncNormalFlag},
         {ServerMessageId::PKSyncEnmityState, s2cPKSyncEnmityState},

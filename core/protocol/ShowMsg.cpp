@@ -85,8 +85,7 @@ void Dismissed(PacketReader) {
 void Left(PacketReader in) {
     const uint32_t id = in.u32();
     if (!ClientPlayer().m_Team.m_bInTeam) return;
-    if (const KNpc* const own = OwnNpc(); own && own->m_dwServerId == id)
-        return ShowSystemMessage(Text("MSG_TEAM_LEAVE_SELF_MSG", g_Team.m_Captain.name));
+    if (IsOwnId(id)) return ShowSystemMessage(Text("MSG_TEAM_LEAVE_SELF_MSG", g_Team.m_Captain.name));
     const int slot = g_Team.FindMemberID(id);
     ShowSystemMessage(Text("MSG_TEAM_LEAVE", slot < 0 ? "Member" : g_Team.m_Members[slot].name));
 }
@@ -151,7 +150,8 @@ void ApplicationRefused(PacketReader in) { ShowSystemMessage(Text("MSG_TONG_REFU
 
 void Expelled(PacketReader) {
     ShowSystemMessage(strCoreInfo["MSG_TONG_BE_KICKED"]);
-    CoreDataChanged(CoreDataChangedId::TongRefresh{{.name = std::string(OwnName().substr(0, 31))}});
+    CoreDataChanged(
+        CoreDataChangedId::TongRefresh{{.name = std::string(OwnName().substr(0, KUiPlayerItem::kLongestName))}});
 }
 
 void Nameless(PacketReader) { ShowSystemMessage(Text("L_NPC_15", "null")); }

@@ -2,9 +2,9 @@
 
 #include "base/common/Formatter.h"
 #include "base/text/CoreStrings.h"
-#include "core/npc/KNpc.h"
 #include "core/player/KPlayer.h"
 #include "core/player/KTeam.h"
+#include "core/protocol/Characters.h"
 #include "core/protocol/KProtocolProcess.h"
 #include "core/shell/SystemMessage.h"
 #include "net/PLAYER_SEND_SELF_TEAM_INFO_DATA.h"
@@ -16,7 +16,6 @@ namespace KProtocolProcess {
 static constexpr size_t kNameField = 32;
 
 static KPlayerTeam& OwnPart() { return ClientPlayer().m_Team; }
-static bool IsOwnId(uint32_t id) { return OwnNpc() && OwnNpc()->m_dwServerId == id; }
 
 static bool AskForWholeParty() {
     ClientPlayer().ApplySelfTeamInfo();
@@ -31,7 +30,6 @@ static KTeam::Member SentMember(uint32_t id, int level, const char (&name)[kName
 
 static bool s2cUpdataSelfTeamInfo(PacketReader in) {
     const auto sent = in.at(0).record<PLAYER_SEND_SELF_TEAM_INFO_DATA>();
-    if (!in.ok()) return false;
     if (!sent.captainId) return true;
 
     KPlayer& player = ClientPlayer();
@@ -54,7 +52,6 @@ static bool s2cUpdataSelfTeamInfo(PacketReader in) {
 static bool s2cCreateTeam(PacketReader in) {
     constexpr int kFoundingEffect = 2;
     const int teamNumber = in.i32();
-    if (!in.ok()) return false;
     KNpc* const own = OwnNpc();
     if (!own) return true;
 
@@ -75,15 +72,13 @@ static bool s2cCreateTeam(PacketReader in) {
 
 static bool s2cApplyCreateTeamFalse(PacketReader in) {
     constexpr uint8_t kAlreadyInParty = 0;
-    const uint8_t reason = in.u8();
-    if (!in.ok()) return false;
     ClearClientTeamInvite();
-    return reason != kAlreadyInParty || AskForWholeParty();
+    if (in.u8() == kAlreadyInParty) AskForWholeParty();
+    return true;
 }
 
 static bool s2cSetTeamState(PacketReader in) {
     const uint8_t form = in.u8(), open = in.u8();
-    if (!in.ok()) return false;
     if (form != 0 || open > 1 || !OwnPart().IsCaptain()) return AskForWholeParty();
 
     OwnPart().ReleaseList();
@@ -98,7 +93,6 @@ static bool s2cTeamAddMember(PacketReader in) {
     const int level = in.u8();
     const uint32_t id = in.u32();
     const std::string_view name = in.text(kNameField);
-    if (!in.ok()) return false;
     if (!OwnPart().m_bInTeam) return AskForWholeParty();
     if (!g_Team.AddMember(id, level, name)) return true;
 
@@ -118,7 +112,6 @@ static void LeaveParty(KNpc& own) {
 
 static bool s2cLeaveTeam(PacketReader in) {
     const uint32_t id = in.u32();
-    if (!in.ok()) return false;
     if (OwnPart().m_bInTeam) IsOwnId(id) ? LeaveParty(*OwnNpc()) : g_Team.DeleteMember(id);
     OwnPart().UpdateWindows();
     return true;
@@ -126,7 +119,6 @@ static bool s2cLeaveTeam(PacketReader in) {
 
 static bool s2cTeamChangeCaptain(PacketReader in) {
     const uint32_t newId = in.u32(), oldId = in.u32();
-    if (!in.ok()) return false;
     const int slot = g_Team.FindMemberID(newId);
     if (!OwnPart().m_bInTeam || slot < 0 || !g_Team.m_Captain.Is(oldId)) return AskForWholeParty();
 
@@ -147,7 +139,6 @@ static bool s2cTeamChangeCaptain(PacketReader in) {
 static bool s2cGetTeammateLevel(PacketReader in) {
     const int level = in.u8();
     const uint32_t id = in.u32();
-    if (!in.ok()) return false;
     if (!OwnPart().m_bInTeam) return AskForWholeParty();
     if (KTeam::Member* const member = g_Team.Find(id)) member->level = level;
     return true;

@@ -1,47 +1,33 @@
 // The own trade, and the signs and stalls of all players.
 
 #include "base/text/CoreStrings.h"
-#include "core/npc/KNpc.h"
 #include "core/player/KPlayer.h"
+#include "core/protocol/Characters.h"
 #include "core/protocol/KProtocolProcess.h"
 #include "core/shell/SystemMessage.h"
-#include "core/world/KNpcSet.h"
 
 namespace KProtocolProcess {
 
-// The codes of a menu message are the menu states, and these two.
-static constexpr uint8_t kStallOpened = 5, kStallClosed = 6;
-
-static void TellOwnOffer(const KNpc& own, MenuState code) {
-    if (code == MenuState::TradeOpen) ShowSystemMessage(strCoreInfo["MSG_TRADE_STATE_OPEN"]);
-    if (code == MenuState::Normal && own.GetMenuState() == MenuState::TradeOpen)
+static void TellOwnOffer(const KNpc& own, HeadCode code) {
+    if (MenuStateOf(code) == MenuState::TradeOpen) ShowSystemMessage(strCoreInfo["MSG_TRADE_STATE_OPEN"]);
+    if (code == HeadCode::None && own.GetMenuState() == MenuState::TradeOpen)
         ShowSystemMessage(strCoreInfo["MSG_TRADE_STATE_CLOSE"]);
 }
 
-static void OpenStall(KNpc& keeper, std::optional<std::string_view> sign) {
-    constexpr size_t kLongestSign = 255;
-    keeper.m_cStallOpen = true;
-    if (keeper.m_nActionState != NpcActionState::Sit && !keeper.IsDead()) keeper.ProcNetCommand(NPCCMD::Sit);
-    if (sign) keeper.m_InfoStrings[NpcInfo::StallText] = sign->substr(0, kLongestSign);
-}
-
-static void CloseStall(KNpc& keeper) {
-    keeper.m_cStallOpen = false;
-    keeper.m_InfoStrings.erase(NpcInfo::StallText);
-}
-
 static bool s2cNpcSetMenuState(PacketReader in) {
-    const uint32_t id = in.at(3).u32();
-    const uint8_t code = in.u8();
+    constexpr size_t kLongestSign = 255;
+    KNpc* const npc = NpcOf(in.at(3).u32());
+    const HeadCode code{in.u8()};
     if (!in.ok()) return false;
-    KNpc* const npc = FindNpc(NpcSet.SearchID(id));
     if (!npc) return true;
 
-    const auto state = static_cast<MenuState>(code);
-    if (npc->IsPlayer()) TellOwnOffer(*npc, state);
-    if (state == MenuState::Normal || code == kStallClosed) CloseStall(*npc);
-    if (code == kStallOpened) OpenStall(*npc, in.left() ? std::optional(in.text(in.left())) : std::nullopt);
-    npc->SetMenuState(code < kStallOpened ? state : MenuState::Normal);
+    if (npc->IsPlayer()) TellOwnOffer(*npc, code);
+    if (code == HeadCode::None || code == HeadCode::StallClosed) CloseStall(*npc);
+    if (code == HeadCode::StallOpened) {
+        OpenStall(*npc);
+        if (in.left() > 0) npc->m_InfoStrings[NpcInfo::StallText] = in.textUpTo(kLongestSign);
+    }
+    npc->SetMenuState(MenuStateOf(code));
     return true;
 }
 
@@ -56,7 +42,6 @@ static bool s2cTradeDecision(PacketReader in) {
 
 static bool s2cTradePressOkSync(PacketReader in) {
     const bool ownLocked = in.at(9).u8(), partnerLocked = in.u8(), ownConfirmed = in.u8(), partnerConfirmed = in.u8();
-    if (!in.ok()) return false;
     ClientPlayer().m_Trade.SetTradeState(ownLocked, partnerLocked, ownConfirmed, partnerConfirmed);
     return true;
 }
