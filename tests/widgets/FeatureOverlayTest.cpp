@@ -56,6 +56,19 @@ TEST_F(FeatureOverlayTest, TheComboIsBuiltOfSpritesOrElseOfText) {
     EXPECT_FALSE(Combo());
 }
 
+TEST_F(FeatureOverlayTest, TheLayoutFileNamesTheCombosSpritesAndSize) {
+    rig.folder.AddLoose("ui/ui3/combohitdisplay.ini", "[ComboBackground]\nImage=\\spr\\back.spr\nWidth=999\n");
+    AddSprite("spr/back.spr");
+    Tell("[LT]7");
+    stage.step();
+
+    ASSERT_TRUE(Combo());
+    const Node* const background = Combo()->children()[0];
+    EXPECT_TRUE(dynamic_cast<const Sprite*>(background));
+    EXPECT_EQ(background->contentSize(), (Size{400, 90}));
+    EXPECT_FLOAT_EQ(Combo()->position().x, 1040 * 0.72f - 20);  // shrunk to its share of the screen
+}
+
 TEST_F(FeatureOverlayTest, ANoticeIsBrokenIntoCentredLinesAndColours) {
     Tell("a<c=red>bc<c> <d\\nef");
     stage.step();

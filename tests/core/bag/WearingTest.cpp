@@ -2,6 +2,7 @@
 #include "core/send/ClientMessage.h"
 #include "engine/app/Clock.h"
 #include "tests/core/Allocations.h"
+#include "tests/core/ClientRecords.h"
 #include "tests/core/bag/BagTest.h"
 
 #include <random>
@@ -95,7 +96,7 @@ TEST_F(Wearing, PiecesGiveTheirLooksAndTakeThemAlong) {
     list.Add(cape, On(Pifeng));
     EXPECT_EQ(own.m_nArmorType, 33);
     EXPECT_EQ(own.m_nCloakType, 7);
-    list.SetMaskLock(1);
+    rig.ReceiveRecords(Record(ServerMessageId::SyncMaskLock).Put(1, 1));
     list.Remove(seal);
     list.Remove(mask);
     EXPECT_EQ(own.m_nArmorType, 5);

@@ -5,11 +5,14 @@
 #include "core/item/KItemSet.h"
 #include "core/npc/KNpc.h"
 #include "core/player/KPlayer.h"
+#include "core/ports/AssistantPort.h"
 #include "core/ports/MarketPort.h"
 #include "core/send/ClientMessage.h"
+#include "net/BridgePort.h"
 #include "net/bridge/NpcIdentity.h"
 #include "net/bridge/ServerTranslate.h"
 #include "tests/core/CoreRig.h"
+#include "tests/core/ItemTables.h"
 #include "tests/net/MessageBytes.h"
 
 #include <gtest/gtest.h>
@@ -34,7 +37,7 @@ static Message Notice(uint16_t code, const std::string& payload) {
 TEST(ServerNotices, BecomeTheClientsRecords) {
     CoreRig rig([](GameFolder& folder) {
         folder.AddLoose("update10/stringtable_core.txt",
-                        "key\tvalue\nMSG_ADD_ITEM\t%dx%s\nG_ProtocolProcess_27\tafter%2ldh\n");
+                        "key\tvalue\nMSG_ADD_ITEM\t%dx%s\nG_ProtocolProcess_27\tafter%2ldh\nMSG_ITEM_DAMAGED\t%s!\n");
     });
     const struct {
         uint16_t code;
@@ -47,6 +50,7 @@ TEST(ServerNotices, BecomeTheClientsRecords) {
         {52, "21 1C 00 00", "83 0C 00 37 00 'after2h' 00"},  // 7201 seconds
         {52, "21 1C 00", ""},
         {15, "01..04 03 00", "83 0C 00 FE 7F 01..04 03 00*3 83 0F 00 37 00 '3xV' CB 't' 20 'ph' C8 'm' 00"},
+        {50, "01..04", "83 0E 00 37 00 'V' CB 't' 20 'ph' C8 'm!' 00"},
         {60, "'abc'", "83 0C 00 37 00 'abc' 00*5"},
         {0, "'a' 07", ""},
         {60, "C4 91 'i'", "83 0C 00 37 00 AE 'i' 00*6"},  // from UTF-8
@@ -120,6 +124,11 @@ TEST(StallFrames, TheOwnCharacterSitsWhileItsStallIsOpen) {
     EXPECT_EQ(own.GetstrInfo(NpcInfo::StallText), "buy");
     rig.Receive(Message(Answer::Extension, 4).Put<uint8_t>(3, 5));
     EXPECT_FALSE(own.m_cStallOpen);
+
+    rig.Receive(Message(Answer::Extension, 4).Put<uint8_t>(3, 3));
+    EXPECT_EQ(rig.Wire(practice::GameRequest::Sit.id).size(), 1u);  // it sits still
+    EXPECT_EQ(MessageWords(Records(Message(Answer::Extension, 4).Put<uint8_t>(3, 4))), "9B 00*8");
+    EXPECT_FALSE(own.m_cStallOpen);
 }
 
 // --- The rest ----------------------------------------------------------------------------------------------------------
@@ -163,6 +172,17 @@ TEST(CoreBridge, TheRideRequestSwitchesAtOnce) {
     EXPECT_FALSE(rig.Changes<CoreDataChangedId::PlayerDataRefresh>().empty());
 }
 
+TEST(CoreBridge, TheAssistantHearsOfAPickupThatHasLeft) {
+    struct Watcher : AssistantPort {
+        std::vector<int64_t> heard;
+        void ZqAutoObservePickupRequest(uint32_t id, int place, int x, int y) override { heard = {id, place, x, y}; }
+    };
+    CoreRig rig;
+    const auto& assistant = rig.Plug<Watcher>(g_pAssistant);
+    g_pBridge->PickupSent(1000, 3, 4, 5);
+    EXPECT_EQ(assistant.heard, (std::vector<int64_t>{1000, 3, 4, 5}));
+}
+
 static std::string Number(double value) { return "\x01" + std::string(reinterpret_cast<const char*>(&value), 8); }
 static std::string Count(uint32_t count) { return {reinterpret_cast<const char*>(&count), 4}; }
 static std::string Key(const std::string& name) { return "\x02" + Count(name.size()) + name; }
@@ -173,6 +193,17 @@ static std::string Array(const std::vector<std::string>& values) {
     return table;
 }
 
+static std::string ValuesOf(const std::vector<std::string>& goods) {
+    return std::string(16, '\0') + Array(goods).substr(1);
+}
+
+static Message Goods(const std::string& values) {
+    return Message(Answer::ScriptCommand, 7 + values.size())
+        .Put<uint16_t>(3, 3)
+        .Put<uint16_t>(5, values.size())
+        .Text(7, values);
+}
+
 TEST(DynamicShop, HoldsTheScriptsGoodsAndLeavesThePoolAlone) {
     CoreRig rig;
     rig.EnterWorld();
@@ -181,13 +212,9 @@ TEST(DynamicShop, HoldsTheScriptsGoodsAndLeavesThePoolAlone) {
                Number(5);
     };
     const std::string sword = "\x03" + Count(2) + Key("tbProp") + Array({Number(0)}) + Key("nUpgradeLevel") + Number(2);
-    const std::string values =
-        std::string(16, '\0') + Array({potion(10), Number(4), potion(0), potion(30), sword}).substr(1);
+    const std::string values = ValuesOf({potion(10), Number(4), potion(0), potion(30), sword});
     const int used = ItemSet.GetCount();
-    rig.Receive(Message(Answer::ScriptCommand, 7 + values.size())
-                    .Put<uint16_t>(3, 3)
-                    .Put<uint16_t>(5, values.size())
-                    .Text(7, values));
+    rig.Receive(Goods(values));
 
     ASSERT_EQ(BuySell.GetDynamicCount(), 4);
     EXPECT_EQ(BuySell.GetItemDataByidx(2)->m_Genre, ItemGenre::Medicine);
@@ -198,7 +225,22 @@ TEST(DynamicShop, HoldsTheScriptsGoodsAndLeavesThePoolAlone) {
     EXPECT_EQ(ItemSet.GetCount(), used);
     EXPECT_EQ(rig.ChangeNumbers(), std::vector{CoreDataChangedId::NpcShopOpen::kNumber});
 
-    rig.Receive(
-        Message(Answer::ScriptCommand, 7 + 30).Put<uint16_t>(3, 3).Put<uint16_t>(5, 30).Text(7, values.substr(0, 30)));
+    rig.Receive(Goods(values.substr(0, 30)));
     EXPECT_EQ(BuySell.GetDynamicCount(), 4);  // a damaged list changes nothing
+}
+
+TEST(DynamicShop, ScriptsCountGoldPiecesFromOne) {
+    CoreRig rig(AddItemTables);
+    rig.EnterWorld();
+    const auto piece = [](int quality, int row) {
+        return "\x03" + Count(3) + Key("tbProp") + Array({Number(0), Number(row + 1)}) + Key("nQuality") +
+               Number(quality) + Key("nCurDurability") + Number(7);
+    };
+    using namespace TestItems;
+    rig.Receive(Goods(ValuesOf({piece(1, kGoldArmor.detail), piece(4, kPlatinumSword.detail)})));
+
+    ASSERT_EQ(BuySell.GetDynamicCount(), 2);
+    EXPECT_EQ(BuySell.GetItemDataByidx(0)->m_Name, Item[ItemSet.AddGold(kGoldArmor)].m_Name);
+    EXPECT_EQ(BuySell.GetItemDataByidx(1)->m_Name, Item[ItemSet.AddGold(kPlatinumSword)].m_Name);
+    EXPECT_EQ(BuySell.GetItemDataByidx(1)->m_Durability, 7);
 }

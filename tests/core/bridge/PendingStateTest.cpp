@@ -96,3 +96,15 @@ TEST(TongDisplay, OwnLineThenAFellowsThenTheList) {
     g_pBridge->SessionReset();
     EXPECT_EQ(ZqResolveLinuxPlayerTongDisplay(2, lotus, ""), "Lotus");
 }
+
+TEST(TongDisplay, TheOwnLineComesFromTheGuildOrElseFromTheList) {
+    CoreRig rig([](GameFolder& folder) { folder.AddLoose("settings/tongname.flt", "Lotus\n"); });
+    KNpc& own = ::Npc[rig.EnterWorld()];
+    const auto line = [&] { return RefreshOwnGuildDisplay(), own.m_szTongDisplay; };
+    own.m_nTongNameId = g_FileName2Id("Lotus");
+    EXPECT_EQ(line(), "Lotus");
+    own.m_nTongNameId = 0;
+    EXPECT_EQ(line(), "");
+    ClientPlayer().m_Tong.Join("Pine", TongFigure::Manager, 1, "elder", "Bo");
+    EXPECT_EQ(line(), "Pine elder");
+}

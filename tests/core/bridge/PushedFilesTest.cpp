@@ -75,6 +75,8 @@ TEST(PushedFiles, OnlySettingsTablesAreWritten) {
         EXPECT_EQ(StoreServerFileBundle(AsBytes(Bundle({{row.name, "new"}}))), row.written) << row.name;
         EXPECT_TRUE(!row.written || KPakFile::ReadText(row.name) == "new") << row.name;
     }
+    rig.Receive(AsBytes(Whole(Bundle({{"settings/npcs.txt", "newer"}}))));
+    EXPECT_EQ(KPakFile::ReadText("settings/NPCS.txt"), "newer");
     EXPECT_FALSE(ZqZarvHasItemMallSync());
 }
 

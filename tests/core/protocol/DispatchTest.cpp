@@ -49,11 +49,29 @@ TEST_F(Dispatch, AMessageThatIsCutShortChangesNothing) {
 }
 
 TEST_F(Dispatch, TheCommonestMessagesAllocateNothing) {
-    const Message sync = Record(Id::SyncNpcMin).Put(1, kGoblin).Put(5, 5700).Put(9, 10700).Put(18, -2048);
-    const Message walk = Record(Id::NetCommandWalk).Put(1, kGoblin).Put(5, 5600).Put(9, 10700);
-    EXPECT_EQ(AllocationsIn([&] { ProcessNetMsg(sync), ProcessNetMsg(walk); }), 0u);
+    const auto sync = [](uint32_t id, int x, int life = 0) {
+        return Record(Id::SyncNpcMin).Put(1, id).Put(5, x).Put(9, 10700).Put(14, life).Put(18, -2048);
+    };
+    const struct {
+        const char* what;
+        Message message;
+    } cases[] = {
+        {"another cell", sync(kGoblin, 5600)},
+        {"another region", sync(kGoblin, 5700)},
+        {"followed on foot", sync(kGoblin, 5720).Put<uint8_t>(22, 3)},
+        {"hurt, with states", sync(kGoblin, 5700, 1024).Put<uint8_t>(23, 0x0B).Put<uint8_t>(30, 1)},
+        {"out of the window", sync(kBob, 50000)},
+        {"back in it", sync(kBob, 5300)},
+        {"asked for", sync(kNobody, 5300)},
+        {"the own walk", Record(Id::NetCommandWalk).Put(1, kOwn).Put(5, 5400).Put(9, 10700)},
+        {"a walk", Record(Id::NetCommandWalk).Put(1, kGoblin).Put(5, 5600).Put(9, 10700)},
+    };
+    rig.recording = false;
+    for (const auto& c : cases) EXPECT_EQ(AllocationsIn([&] { ProcessNetMsg(c.message); }), 0u) << c.what;
     EXPECT_EQ(goblin.GetMpsPos(), (MapPoint{5700, 10700}));
+    EXPECT_EQ(goblin.m_nCurLife, goblin.m_nCurLifeMax / 2);
     EXPECT_EQ(goblin.m_nCmdKind, NPCCMD::Walk);
+    EXPECT_TRUE(NpcSet.IsNpcRequestExist(kNobody));
 }
 
 namespace {

@@ -223,6 +223,17 @@ TEST_F(OwnPlayer, ItemsWearAndAreMoved) {
 
     Hear(Record(Id::ItemAutoMove).Put<uint8_t>(1, pos_equiproom).Text(4, "\x05\x02\x01"));
     EXPECT_EQ(player.m_ItemList.ItemAt({pos_repositoryroom, 2, 1}), sword);
+    Hear(Record(Id::MoveItem).Text(1, "\x05\x02\x01\x03\x04\x02"));  // which the client has not asked for
+    EXPECT_EQ(player.m_ItemList.ItemAt({pos_equiproom, 4, 2}), sword);
+}
+
+TEST_F(OwnPlayer, AShopOfTheTableOpensWithItsCurrency) {
+    rig.Forget();
+    for (const int shop : {1, 99}) rig.Receive(Message({132, 13}).Put(1, shop).Put(9, 10));
+    Only<NpcShopOpen>();
+    EXPECT_EQ(player.m_BuyInfo.shops[0], 1);
+    EXPECT_EQ(player.m_BuyInfo.currencyKinds[0], 3);
+    EXPECT_EQ(player.m_BuyInfo.currencySelectors[0], 10);
 }
 
 TEST_F(OwnPlayer, AnotherPlayerIsLookedAtOrAsksForATrade) {

@@ -2,7 +2,9 @@
 #include "core/item/StackMerge.h"
 #include "core/npc/KNpc.h"
 #include "core/player/KPlayer.h"
+#include "core/ports/MarketPort.h"
 #include "core/send/Senders.h"
+#include "core/send/StallPrices.h"
 #include "tests/core/ClientRecords.h"
 #include "tests/core/CoreRig.h"
 #include "tests/core/ItemTables.h"
@@ -144,6 +146,24 @@ TEST(Senders, AGiftNamesWhereItsItemsLie) {
     SendClientCmdGive(give, 30, false);
     EXPECT_EQ(Words(rig.sent), Words("60 01 00*7 44 00*7 0D 00*32"));
     EXPECT_EQ(Words(rig.wire), Words("5F 01 00*15"));
+}
+
+TEST(Senders, AStallWithPriceTypesIsLeftToTheMarketplace) {
+    struct Market : MarketPort {
+        std::string heard;
+        bool UsesPriceTypes() const override { return true; }
+        bool SetPrice(uint32_t item, int price, int currency) override {
+            return heard += t_sprintf("%u for %d in %d, ", item, price, currency), true;
+        }
+        void SetStallName(std::string_view name) override { heard += name; }
+        bool StartStall() override { return heard += " opens", true; }
+    };
+    CoreRig rig;
+    const auto& market = rig.Plug<Market>(g_pMarket);
+    SendClientCmdSetPrice(7, 500, StallPriceCurrency::Coins);
+    SendClientCmdStartTrade(true, "rings");
+    EXPECT_EQ(market.heard, "7 for 500 in 2, rings opens");
+    EXPECT_TRUE(rig.sent.empty());
 }
 
 TEST(StackMerge, OnlyLikeStacksMergeAndOnlyIntoOneWithRoom) {
