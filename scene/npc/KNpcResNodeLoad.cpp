@@ -19,9 +19,21 @@ KTabFile LoadTable(std::string_view file) {
     return table;
 }
 
-/// An empty name would find the first row or column.
-int FindRow(const KTabFile& table, std::string_view name) { return name.empty() ? -1 : table.FindRow(name); }
-int FindColumn(const KTabFile& table, std::string_view name) { return name.empty() ? -1 : table.FindColumn(name); }
+// A table finds what begins with a name: by itself it would answer "wolf" with an earlier "wolfking", and "" with anything.
+
+int FindRow(const KTabFile& table, std::string_view name) {
+    const int first = name.empty() ? -1 : table.FindRow(name);
+    for (int row = first; row > 0 && row <= table.GetHeight(); row++)
+        if (table.GetString(row, 1) == name) return row;
+    return first;
+}
+
+int FindColumn(const KTabFile& table, std::string_view name) {
+    const int first = name.empty() ? -1 : table.FindColumn(name);
+    for (int column = first; column > 0 && column <= table.GetWidth(); column++)
+        if (table.GetString(1, column) == name) return column;
+    return first;
+}
 
 /// `numbers` is "frames,directions,interval"; any of them may be missing.
 SpriteEntry Describe(std::string_view path, std::string_view numbers, int usualInterval) {
@@ -68,7 +80,7 @@ bool KNpcResNode::Init(std::string_view kind, const CActionName& playerActions, 
         engine::alert("KindFile is Error", "KindFile");
         return false;
     }
-    found.row = found.table.FindRow(kind);
+    found.row = FindRow(found.table, kind);
     if (found.row < 0) {
         engine::alert(m_name, "KNpcResNode::Init");
         return false;
@@ -80,7 +92,7 @@ bool KNpcResNode::Init(std::string_view kind, const CActionName& playerActions, 
 
 bool KNpcResNode::ReadOrdinary(const CActionName& actions) {
     const KTabFile sprites = LoadTable("NpcNormalRes.txt");
-    const int row = sprites.FindRow(m_name);  // the kinds stand in the same rows of all three
+    const int row = FindRow(sprites, m_name);  // the kinds stand in the same rows of all three
     if (row < 0) return false;
     const KTabFile infos = LoadTable("NpcNormalSprInfo.txt"), sounds = LoadTable(Gbk("npc动作声音表.txt"));
 
@@ -162,8 +174,8 @@ KNpcResNode::CEquipStyleTable KNpcResNode::ReadWeaponActions(const std::string& 
 
 void KNpcResNode::ReadShadows(int actions) {
     KTabFile table = LoadTable(Gbk("主角动作阴影对应表.txt"));
-    if (table.FindRow(m_name) < 0 && (m_man || m_lady)) table = LoadTable("PlayerResShadow.txt");
-    const int row = table.FindRow(m_name);
+    if (FindRow(table, m_name) < 0 && (m_man || m_lady)) table = LoadTable("PlayerResShadow.txt");
+    const int row = FindRow(table, m_name);
     for (int action = 0; action < actions; action++) {
         const std::string file = table.GetString(row, 2 + 2 * action);  // all kinds may share one, by its whole path
         const std::string path = file.starts_with('\\') ? file : ComposePathAndName(m_folder, file);
@@ -175,7 +187,7 @@ void KNpcResNode::ReadSounds(const CActionName& actions) {
     KTabFile table = LoadTable("PlayerSound.txt");
     const bool inActionOrder = table.GetHeight() > 0;
     if (!inActionOrder) table = LoadTable(Gbk("主角动作声音表.txt"));
-    const int column = table.FindColumn(m_name);
+    const int column = FindColumn(table, m_name);
     for (int action = 0; action < actions.GetActionCount(); action++) {
         int row = FindRow(table, actions.GetActionName(action));
         if (row < 0 && inActionOrder) row = action + 2;

@@ -64,6 +64,12 @@ TEST_F(FigureTables, AnOrdinaryKindHasOneSpriteShadowAndSoundAnAction) {
     EXPECT_EQ(list.AddNpcRes("goblin"), goblin);
 }
 
+TEST_F(FigureTables, AWholeNameGoesBeforeALongerOneThatBeginsWithIt) {
+    Table("NpcResKind.txt", "Kind\tResFilePath\nwolfking\tthrone\nwolf\tden\n");
+    Table("NpcNormalRes.txt", "Kind\tact001\tact00\nwolfking\ta.spr\tb.spr\nwolf\tc.spr\td.spr\n");
+    EXPECT_EQ(list.AddNpcRes("wolf")->GetSprite(kOrdinaryPart, 0, 0, 0).name.text(), "\\den\\d.spr");
+}
+
 TEST_F(FigureTables, AKindThatCannotBeReadIsNotKeptAndSaysWhy) {
     Table("NpcResKind.txt", "Kind\t人物类型\tPartFileName\nwolf\nbare\tSpecialNpc\nlost\tSpecialNpc\tnone.txt\n");
     for (const char* kind : {"", "wolf", "bare", "lost", "ghost"}) EXPECT_FALSE(list.AddNpcRes(kind)) << kind;
