@@ -21,6 +21,9 @@ namespace {
 
 constexpr Color kWhite{}, kGreen{0, 255, 0}, kBlue{100, 100, 255}, kGolden{234, 189, 11}, kRed{255, 62, 62};
 
+// Heights in pixels.
+constexpr float kTalkerNameAboveMiddle = 50, kBubbleAboveMiddle = 60, kBubbleAboveLines = 55, kPlayerBarBelowHead = 12;
+
 /// The key of the one state that is named; empty: none.
 std::string_view OverheadStateKey(const KNpc& npc) {
     static constexpr std::pair<NormalState, std::string_view> kGravestFirst[] = {
@@ -100,10 +103,10 @@ void OverheadNode::Refresh(const KNpc& npc, NPCKIND kind, OverheadPictures& pict
         bubble = ShowPlayer(npc, float(head), pictures);
     } else if (monster) {
         ShowMonster(npc, kind, float(head), pictures);
-        bubble = middle + 60;
+        bubble = middle + kBubbleAboveMiddle;
     } else if (kind == NPCKIND::Dialog) {
-        if (m_name) m_name->setPosition(0, middle + 50);
-        bubble = middle + 60;
+        if (m_name) m_name->setPosition(0, middle + kTalkerNameAboveMiddle);
+        bubble = middle + kBubbleAboveMiddle;
     }
     ShowBubble(npc, bubble);
 }
@@ -166,15 +169,17 @@ void OverheadNode::ShowMonster(const KNpc& npc, NPCKIND kind, float head, Overhe
 /// Answers the height of the bubble.
 float OverheadNode::ShowPlayer(const KNpc& npc, float head, OverheadPictures& pictures) {
     if (m_name) {
-        m_name->setColor(CampColor(npc.m_cCurrentCamp).value_or(kWhite));
+        m_name->setColor(npc.m_cStallOpen ? PlayerOverhead::kStallColor
+                                          : CampColor(npc.m_cCurrentCamp).value_or(kWhite));
         m_name->setPosition(0, head);
     }
     if (!m_player) m_player = std::make_unique<PlayerOverhead>(*this);
     const float top = m_player->Refresh(npc, head, m_name ? m_name->contentSize() : Size{}, pictures);
 
-    ShowLifeBar(LifeRatio(npc), head - 12, pictures.LifeBar(PlayerImage(npc)), pictures.LifeBar(LifeBarImage::Ground));
-    m_ground->setPosition(20 - m_ground->contentSize().width / 2, head - 12);
-    return top + 55;
+    const float barY = head - kPlayerBarBelowHead;
+    ShowLifeBar(LifeRatio(npc), barY, pictures.LifeBar(PlayerImage(npc)), pictures.LifeBar(LifeBarImage::Ground));
+    m_ground->setPosition(20 - m_ground->contentSize().width / 2, barY);
+    return top + kBubbleAboveLines;
 }
 
 // --- Life bar and bubble ---

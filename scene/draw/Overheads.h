@@ -24,7 +24,8 @@ public:
     void removeShowMssg(int npc);                         ///< the speech bubble
     void Remove(int npc);
 
-    OverheadNode* Find(int npc) const;  ///< null: it has none
+    OverheadNode* Find(int npc) const;                                        ///< null: it has none
+    bool WasDrawn(int npc) const { return m_slots[npc].drawnIn == m_frame; }  ///< in this frame
 
 private:
     struct Slot {

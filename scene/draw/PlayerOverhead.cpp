@@ -28,7 +28,7 @@ using ServerTextNormalize::ZqSourceEncoding;
 
 namespace {
 
-constexpr Color kGuildColor{0, 249, 0}, kTitleColor{255, 0, 255}, kLevelColor{0, 255, 0}, kStallColor{255, 255, 0};
+constexpr Color kGuildColor{0, 249, 0}, kTitleColor{255, 0, 255}, kLevelColor{0, 255, 0};
 
 constexpr std::string_view kTotem = "\\spr\\skill\\others\\totempole_phoenix.spr";
 constexpr std::string_view kGameMaster = "\\spr\\gm\\gm01.spr";

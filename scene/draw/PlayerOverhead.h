@@ -13,6 +13,8 @@ class SpriteName;
 /// character's fight marker.
 class PlayerOverhead {
 public:
+    static constexpr engine::Color kStallColor{255, 255, 0};  ///< of the sign's text and of its keeper's name
+
     explicit PlayerOverhead(OverheadNode& node) : m_node(node) {}
 
     /// The name, of that size, stands at `head`. Answers how high all of it reaches.

@@ -54,6 +54,8 @@ public:
         Rebuild();
     }
 
+    bool drawn = false;  ///< in this frame
+
 private:
     struct Look {
         int money, size;
@@ -87,6 +89,7 @@ void WorldNodes::DrawPrimitives_obj(int object, MapPoint point, std::string_view
         m_view.container(WorldContainer::Objects).add(caption, 0, object);
     }
     caption->setPosition(m_view.represent().GetMobilePresentationScreenPosition(-1, point));
+    caption->drawn = true;
     caption->Show(Object_[object], name, color);
 }
 
@@ -124,6 +127,13 @@ void WorldNodes::RemoveDamage(int npc, int slot) {
         numbers->remove();
     else
         numbers->removeChild(slot + 1);
+}
+
+void WorldNodes::EndFrame() {
+    for (const auto& caption : m_captions)
+        if (caption) caption->setVisible(std::exchange(caption->drawn, false));
+    for (int npc = 1; npc < kMaxNpc; npc++)
+        if (m_numbers[npc]) m_numbers[npc]->setVisible(m_view.overheads().WasDrawn(npc));
 }
 
 // --- Characters ---

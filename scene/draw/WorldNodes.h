@@ -26,6 +26,10 @@ public:
 
     void ClearOtherNode(int npc, ObjNodeEnd);  ///< its numbers and its overhead node; never those of the own character
 
+    /// After the painting of each display frame: hides the captions and numbers of what was not drawn in it. Who leaves the
+    /// view at one jump is never told so, and they would stay on the screen.
+    void EndFrame();
+
     void setUiplayerPos(int npc, MapPoint, int height);  ///< tells the HUD where the own character is on the screen
     void setBuWeiHide(int npc, bool visible);            ///< the parts of its node among the states, if it has one
 

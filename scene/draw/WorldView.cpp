@@ -86,4 +86,5 @@ void WorldView::PaintFrame(const std::function<void()>& paint) {
     paint();
     m_queue->FlushMobileRepresentFrame(m_zoom);
     m_overheads->EndFrame();
+    m_nodes->EndFrame();
 }

@@ -187,6 +187,7 @@ TEST_F(OverHeads, APlayersLinesBadgesAndSignStandOnEachOther) {
     for (const auto& [tag, bottom] : bottoms) EXPECT_EQ(boxOf(tag).bottom(), bottom) << int(tag);
     EXPECT_EQ(boxOf(StallShadow).size.width, 48) << "the least, for an empty text";
     EXPECT_EQ(boxOf(StallLeft).right(), -23);
+    EXPECT_EQ(node.Part(Name)->color(), (Color{255, 255, 0}));
     EXPECT_NEAR(boxOf(Fortune).right(), boxOf(LevelLine).left() - 8, 1);
     EXPECT_EQ(boxOf(Fortune).size.width, 10) << "the last of eleven";
     EXPECT_EQ(boxOf(ActionIcon).left(), boxOf(Name).right() + 5);
@@ -196,6 +197,7 @@ TEST_F(OverHeads, APlayersLinesBadgesAndSignStandOnEachOther) {
     static_cast<NpcHeadTop&>(other) = {};
     other.m_cStallOpen = false, other.m_nLevel = 0;
     EXPECT_EQ(Draw(other).children().size(), 3u) << "name and bar";
+    EXPECT_NE(node.Part(Name)->color(), (Color{255, 255, 0}));
 }
 
 TEST_F(OverHeads, OnlyTheOwnCharacterHasTheMarkerAndItsGuildAtOnce) {
@@ -275,6 +277,21 @@ TEST_F(OverHeads, LootIsCaptionedWithItsNameOrAmount) {
     }
     view.nodes().ClearObjNode(5, ObjNodeEnd::OutOfView);
     EXPECT_TRUE(view.container(WorldContainer::Objects).children().empty());
+}
+
+TEST_F(OverHeads, CaptionsAndNumbersDoNotStayOnTheScreenWhenTheViewJumpsAway) {
+    const auto paintBoth = [&] {
+        view.nodes().DrawPrimitives_obj(5, own.GetMpsPos(), "sword", {});
+        view.nodes().DrawDamage(goblin.m_nPoolIndex, 0, 17, goblin.GetMpsPos(), 50);
+        Draw(goblin);
+    };
+    for (const bool inView : {true, false, true}) {
+        rig.Paint([&] {
+            if (inView) paintBoth();
+        });
+        for (const auto container : {WorldContainer::Objects, WorldContainer::LifeBars})
+            EXPECT_EQ(view.container(container).children()[0]->isVisible(), inView) << int(container);
+    }
 }
 
 }  // namespace
