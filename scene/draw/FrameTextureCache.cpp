@@ -4,14 +4,12 @@
 
 FrameTextureCache g_FrameTextures;
 
-using namespace std::chrono_literals;
-
 SprFrameTexture FrameTextureCache::Find(SpriteName name, int frame, PackName form) {
     if (name.empty() || frame < 0) return {};
     Entry& entry = Use({name, frame, form});
-    if (IsSearchDue(entry)) {
+    if (entry.IsSearchDue()) {
         entry.info = {};
-        Found(entry, _getinidata.findinidata_one(name.text(), frame, &entry.info, form));
+        entry.Found(_getinidata.findinidata_one(name.text(), frame, &entry.info, form));
         if (entry.texture) m_loads++;
     }
     return {entry.texture, entry.info};
@@ -21,7 +19,7 @@ engine::Texture* FrameTextureCache::FindPicture(SpriteName name) {
     constexpr int kNoFrame = -1;
     if (!name.IsPicture()) return nullptr;
     Entry& entry = Use({name, kNoFrame, PackName::Any});
-    if (IsSearchDue(entry)) Found(entry, _getinidata.getpicPath(name.text()));
+    if (entry.IsSearchDue()) entry.Found(_getinidata.getpicPath(name.text()));
     return entry.texture;
 }
 
@@ -48,11 +46,7 @@ void FrameTextureCache::DropOne() {
     m_frames.erase(Key(stalest->first));
 }
 
-bool FrameTextureCache::IsSearchDue(const Entry& entry) {
-    return !entry.texture && engine::clock().steady() >= entry.nextSearch;
-}
-
-void FrameTextureCache::Found(Entry& entry, engine::Texture* texture) {
-    entry.texture = texture;
-    entry.nextSearch = texture ? engine::Clock::Steady::min() : engine::clock().steady() + 1s;
+void FrameTextureCache::Entry::Found(engine::Texture* found) {
+    texture = found;
+    if (found) pause = {};
 }

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "engine/app/Clock.h"
 #include "engine/draw/Texture.h"
 #include "scene/draw/Kgetinidata.h"
+#include "scene/draw/SearchPause.h"
 #include "scene/draw/SpriteName.h"
 
 #include <cstddef>
@@ -45,12 +45,13 @@ private:
         engine::Weak<engine::Texture> texture;
         SPRFRAMSINFO info;
         uint64_t lastUse = 0;
-        engine::Clock::Steady nextSearch = engine::Clock::Steady::min();  ///< while it is missing
+        SearchPause pause;  ///< while it is missing
+
+        bool IsSearchDue() { return !texture && pause.IsOver(); }
+        void Found(engine::Texture* found);
     };
     Entry& Use(const Key& key);
     void DropOne();
-    static bool IsSearchDue(const Entry& entry);
-    static void Found(Entry& entry, engine::Texture* texture);
 
     std::unordered_map<Key, Entry, KeyHash> m_frames;
     uint64_t m_uses = 0;

@@ -34,8 +34,8 @@ void setadjustColor(engine::Node& sprite, NpcStateGraphic tint);
 
 void DrawPrimitives_miss(int missle, const KRUImage& image);
 void DrawSpecial_miss(int missle, int special, const KRUImage* image);  ///< null removes it
-void gotoWorldFarme(std::string_view sprite,
-                    int number);  ///< plays once in the middle of the screen, unless it is playing
+/// Plays once in the middle of the screen, unless it is playing.
+void gotoWorldFarme(std::string_view sprite, int number);
 void DrawPrimitives_RolePoint(std::span<const KRUImage> units);  ///< a yellow dot on each, in place of the last ones
 
 // --- The pictures of a region, each call in place of the last ---

@@ -16,9 +16,8 @@ public:
     uint32_t id() const { return m_record ? m_record->id : 0; }  ///< g_FileName2Id of that text
 
     bool IsPicture() const { return m_record && m_record->picture; }  ///< a ".jpg" or ".png"
-    bool IsShown() const {
-        return m_record && !m_record->banned;
-    }  ///< not empty, nor the one sprite that is never drawn
+    /// Not empty, nor the one sprite that is never drawn.
+    bool IsShown() const { return m_record && !m_record->banned; }
 
     bool operator==(const SpriteName&) const = default;
 

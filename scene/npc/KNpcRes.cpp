@@ -6,6 +6,7 @@
 #include "scene/draw/BodyCache.h"
 #include "scene/draw/WorldNodes.h"
 #include "scene/draw/WorldView.h"
+#include "scene/tree/KIpoTree.h"
 
 #include <utility>
 #include <vector>
@@ -124,14 +125,13 @@ void KNpcRes::StopGroup(int layer, PartGroup group) {
 // --- In the place ---
 
 void KNpcRes::SetPos(int npc, MapPoint point, int height, bool focus) {
-    constexpr int kAllPasses = 14;
     m_point = point;
     m_height = height;
     if (focus) {
         g_pPlace->SetFocusPosition(point.x, point.y, false);
         if (g_pWorldView) g_pWorldView->nodes().setUiplayerPos(npc, point, height);
     }
-    g_pPlace->MoveObject(SceneObjectKind::Npc, npc, point.x, point.y, height, kAllPasses);
+    g_pPlace->MoveObject(SceneObjectKind::Npc, npc, point.x, point.y, height, kSortedLayer | kTopLayer);
 }
 
 void KNpcRes::Remove(int npc) {

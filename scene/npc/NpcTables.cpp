@@ -37,7 +37,6 @@ bool CStateMagicTable::Init() {
             .place = place == "Head"   ? StatePlace::Head
                      : place == "Foot" ? StatePlace::Foot
                                        : StatePlace::Body,
-            .playsOnce = text(kLoop) != "Loop",
             .firstBehind = number(kFirstBehind, 0),
             .endBehind = number(kEndBehind, 0),
         });

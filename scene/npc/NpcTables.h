@@ -46,11 +46,10 @@ private:
 
 enum class StatePlace { Head, Body, Foot };
 
-/// What shows a state or a title on a character.
+/// What shows a state or a title on a character. It loops, whatever the table says.
 struct StateGraphic {
     SpriteEntry sprite;
     StatePlace place = StatePlace::Head;
-    bool playsOnce = false;              ///< the drawing loops them all
     int firstBehind = 0, endBehind = 0;  ///< in these frames an effect on the body is behind it
 };
 

@@ -74,8 +74,8 @@ public:
     std::optional<KSceneMapInfo> GetMapInfo() const override;
     void PaintMap(int x, int y) override;
     void SetMapFocusPositionOffset(int x, int y) override;
-    void FollowMapMove(
-        bool follows) override;  ///< on: the view stays where the small map puts it, wherever the player goes
+    /// On: the view stays where the small map puts it, wherever the player goes.
+    void FollowMapMove(bool follows) override;
     void DrawGreenLine(int x, int y) override;
     void FindPos(int x, int y) override;
     void DelGreenLine() override;

@@ -7,7 +7,6 @@
 #include "base/text/Literals.h"
 
 #include <algorithm>
-#include <cstdlib>
 
 using Wide = __int128;
 
@@ -19,10 +18,7 @@ bool SM_IsPointOnLine(const BaseLine& line, MapPoint point) {
 }
 
 Side SM_Relation_PointLine_New(MapPoint point, const BaseLine& line) {
-    const auto isNear = [point](MapPoint end) {
-        return std::abs(int64_t{end.x} - point.x) <= 3 && std::abs(int64_t{end.y} - point.y) <= 3;
-    };
-    if (isNear(line.start) || isNear(line.end)) return Side::On;
+    if (IsNearAnEnd(point, line)) return Side::On;
     const auto [left, right] = std::ranges::minmax(line.start, line.end, {}, &MapPoint::x);
     const Wide cross =
         (Wide{left.x} - point.x) * (Wide{right.y} - point.y) - (Wide{left.y} - point.y) * (Wide{right.x} - point.x);

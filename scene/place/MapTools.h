@@ -15,9 +15,9 @@ bool SM_IsPointOnLine(const BaseLine& line, MapPoint point);
 /// As SM_Relation_PointLine, but right at any distance.
 Side SM_Relation_PointLine_New(MapPoint point, const BaseLine& line);
 
-std::array<float, 3> SM_GetPointFromFloatSting32(
-    std::string_view text);                ///< up to three numbers of cells, in map pixels
-uint32_t GetColor(std::string_view text);  ///< "R,G,B" as 0xFFRRGGBB
+/// Up to three numbers of cells, in map pixels.
+std::array<float, 3> SM_GetPointFromFloatSting32(std::string_view text);
+uint32_t GetColor(std::string_view text);                                  ///< "R,G,B" as 0xFFRRGGBB
 std::string ChangeFileName(std::string_view path, std::string_view name);  ///< all after the last "\"
 
 constexpr MapPoint ProjectDistToSpaceDist(ViewPoint distance) { return {distance.x, 2 * distance.y}; }

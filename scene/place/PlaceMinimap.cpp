@@ -3,12 +3,10 @@
 #include "core/Wrapping.h"
 #include "scene/place/KScenePlaceC.h"
 #include "scene/place/KScenePlaceMapC.h"
+#include "scene/tree/Geometry.h"
 
 #include <algorithm>
 #include <utility>
-
-static MapPoint Plus(MapPoint a, MapPoint b) { return {WrapAdd(a.x, b.x), WrapAdd(a.y, b.y)}; }
-static MapPoint Minus(MapPoint a, MapPoint b) { return {WrapSub(a.x, b.x), WrapSub(a.y, b.y)}; }
 
 void KScenePlaceC::MoveMinimapToFocus(bool reposition) {
     m_minimap->SetFocusPosition(Plus(m_focus, m_minimapOffset), reposition);

@@ -2,6 +2,7 @@
 
 #include "base/DisplaySettings.h"
 #include "core/Pools.h"
+#include "scene/npc/KNpcBlur.h"
 #include "scene/place/RegionWindow.h"
 #include "scene/tree/TreePaint.h"
 
@@ -11,8 +12,6 @@
 #include <ranges>
 
 namespace {
-
-constexpr int kBlurSlots = 7;
 
 std::vector<KIpotRuntimeObj> MakeLeaves(SceneObjectKind kind, int count) {
     std::vector<KIpotRuntimeObj> leaves(count);
@@ -82,12 +81,12 @@ PlaceObjects::PlaceObjects(KIpoTree& tree, const RegionWindow& regions)
     : m_tree(tree),
       m_regions(regions),
       m_npcs(MakeLeaves(SceneObjectKind::Npc, kMaxNpc)),
-      m_blurs(kMaxNpc * kBlurSlots),
+      m_blurs(kMaxNpc * KNpcBlur::kSlots),
       m_missles(MakeLeaves(SceneObjectKind::Missle, kMaxMissle)),
       m_objects(MakeLeaves(SceneObjectKind::Object, kMaxObject)) {
     for (int number = 0; KIpotRuntimeObj & leaf : m_blurs) {
-        leaf.index = number / kBlurSlots;
-        leaf.blurSlot = number++ % kBlurSlots;
+        leaf.index = number / KNpcBlur::kSlots;
+        leaf.blurSlot = number++ % KNpcBlur::kSlots;
     }
 }
 
@@ -96,11 +95,11 @@ KIpotRuntimeObj* PlaceObjects::LeafOf(SceneObjectKind kind, int index) {
 }
 
 KIpotRuntimeObj* PlaceObjects::BlurLeafOf(int npc, int slot) {
-    return IsNpcIndex(npc) && slot >= 0 && slot < kBlurSlots ? &m_blurs[npc * kBlurSlots + slot] : nullptr;
+    return IsNpcIndex(npc) && slot >= 0 && slot < KNpcBlur::kSlots ? &m_blurs[npc * KNpcBlur::kSlots + slot] : nullptr;
 }
 
 void PlaceObjects::MoveObject(KIpotRuntimeObj& leaf, MapPoint point, int layers) {
-    const RegionIndex region{point.x >> 9, point.y >> 10};  // rounded down
+    const RegionIndex region = RegionIndex::At({point.x & -kRegionWidth, point.y & -kRegionHeight});  // rounded down
     const auto focus = m_regions.Focus();
     if (layers == 0 || !focus || focus->StepsTo(region) > RegionWindow::kTreeReach) return m_tree.PluckRto(leaf);
 

@@ -1,16 +1,14 @@
 #include "scene/tree/Geometry.h"
 
-#include "core/Wrapping.h"
-
 #include <algorithm>
 #include <climits>
 #include <cmath>
 #include <cstdlib>
+#include <optional>
 #include <tuple>
 
 namespace {
 
-MapPoint Minus(MapPoint a, MapPoint b) { return {WrapSub(a.x, b.x), WrapSub(a.y, b.y)}; }
 int Cross(MapPoint a, MapPoint b) { return WrapSub(WrapMul(a.x, b.y), WrapMul(a.y, b.x)); }
 
 bool IsNear(MapPoint a, MapPoint b) {
@@ -41,9 +39,11 @@ MapPoint Middle(const BaseLine& line) {
     return {Wrap((int64_t{line.start.x} + line.end.x) / 2), Wrap((int64_t{line.start.y} + line.end.y) / 2)};
 }
 
+bool IsNearAnEnd(MapPoint point, const BaseLine& line) { return IsNear(point, line.start) || IsNear(point, line.end); }
+
 Side SM_Relation_PointLine(MapPoint point, const BaseLine& line) {
     constexpr int kTolerance = 10;
-    if (IsNear(point, line.start) || IsNear(point, line.end)) return Side::On;
+    if (IsNearAnEnd(point, line)) return Side::On;
     const auto [left, right] = std::ranges::minmax(line.start, line.end, {}, &MapPoint::x);
     const int cross = Cross(Minus(left, point), Minus(right, point));
     return cross > kTolerance ? Side::Front : cross < -kTolerance ? Side::Behind : Side::On;

@@ -57,8 +57,8 @@ private:
     std::optional<KIpotBranch> m_root;
     KIpotBranch m_permanent;
 
-    std::vector<KIpotRuntimeObj*>
-        m_objects;  ///< those of equal y in the order of their adding; null where one was plucked
+    /// Those of equal y in the order of their adding; null where one was plucked.
+    std::vector<KIpotRuntimeObj*> m_objects;
     std::vector<KIpotRuntimeObj*> m_spare;
     size_t m_holes = 0;
     bool m_sorted = true;

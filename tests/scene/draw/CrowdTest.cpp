@@ -130,7 +130,7 @@ TEST(CrowdedFrame, AllocatesNothingLaysOutNoTextAndMakesNoTexture) {
     const auto play = [&](int logicFrames) {
         size_t allocations = 0;
         for (int frame = 0; frame < logicFrames * 3; frame++) {
-            if (frame % 3 == 0) crowd.Tick();
+            if (frame % 3 == 0) allocations += AllocationsIn([&] { crowd.Tick(); });
             g_pWorldView->represent().SetMobileRenderPhase(frame % 3 / 3.f);
             allocations += AllocationsIn([&] { crowd.Draw({}); });
             allocations += renderer().counters().textsLaidOut + renderer().counters().texturesMade;
