@@ -12,6 +12,7 @@
 #include "scene/sound/SoundManager.h"
 #include "scene/text/LabelFontAlias.h"
 #include "startup/Scenes.h"
+#include "ui/WindowPorts.h"
 
 #include <csignal>
 #include <filesystem>
@@ -47,6 +48,7 @@ engine::Scene* ClientApplication::Launch() {
     ZqIosFont::InstallLabelFilter();
     PlugScenePorts();
     FillStartupPort();
+    FillWindowPorts();
     engine::app().setFrameInterval(engine::Seconds(1) / DisplaySettings::Read().renderFps);
 
     if (!IgnoreBrokenPipes()) return Refuse("failed to Init");

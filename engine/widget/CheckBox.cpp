@@ -7,13 +7,20 @@ CheckBox* CheckBox::create(const CheckBoxPictures& pictures) { return make<Check
 bool CheckBox::init(const CheckBoxPictures& pictures) {
     if (!Widget::init()) return false;
     setAnchor({0.5f, 0.5f});
-    m_background = textures().load(pictures.background);
-    m_pressed = textures().load(pictures.pressed);
-    m_cross = textures().load(pictures.cross);
-    m_disabled = textures().load(pictures.disabled);
-    m_disabledCross = textures().load(pictures.disabledCross);
-    if (const Texture* const ground = m_background ? m_background : m_cross) setContentSize(ground->size());
+    setTextures(textures().load(pictures.background), textures().load(pictures.pressed),
+                textures().load(pictures.cross), textures().load(pictures.disabled),
+                textures().load(pictures.disabledCross));
     return true;
+}
+
+void CheckBox::setTextures(Texture* background, Texture* pressed, Texture* cross, Texture* disabled,
+                           Texture* disabledCross) {
+    m_background = background;
+    m_pressed = pressed;
+    m_cross = cross;
+    m_disabled = disabled;
+    m_disabledCross = disabledCross;
+    if (const Texture* const ground = background ? background : cross) setContentSize(ground->size());
 }
 
 void CheckBox::clicked(const Touch&) {

@@ -19,6 +19,10 @@ public:
     static CheckBox* create(const CheckBoxPictures& pictures);
     bool init(const CheckBoxPictures& pictures);
 
+    /// In place of the files; the box takes the size of the background.
+    void setTextures(Texture* background, Texture* pressed, Texture* cross, Texture* disabled = nullptr,
+                     Texture* disabledCross = nullptr);
+
     bool isSelected() const { return m_selected; }
     void setSelected(bool selected) { m_selected = selected; }
     void onChange(std::function<void(CheckBox&, bool)> fn) { m_onChange = std::move(fn); }

@@ -11,12 +11,16 @@ Slider* Slider::create(const SliderPictures& pictures, Size size) { return make<
 bool Slider::init(const SliderPictures& pictures, Size size) {
     if (!Widget::init()) return false;
     setAnchor({0.5f, 0.5f});
-    m_track = textures().load(pictures.track);
-    m_fill = textures().load(pictures.fill);
-    m_thumb = textures().load(pictures.thumb);
+    setTextures(textures().load(pictures.track), textures().load(pictures.fill), textures().load(pictures.thumb));
     if (size == Size{} && m_track) size = m_track->size();
     setContentSize(size);
     return true;
+}
+
+void Slider::setTextures(Texture* track, Texture* fill, Texture* thumb) {
+    m_track = track;
+    m_fill = fill;
+    m_thumb = thumb;
 }
 
 void Slider::setRange(float lowest, float highest) {

@@ -19,6 +19,8 @@ public:
     static Slider* create(const SliderPictures& pictures, Size size = {});
     bool init(const SliderPictures& pictures, Size size);
 
+    void setTextures(Texture* track, Texture* fill, Texture* thumb);  ///< in place of the files; the size stays
+
     void setRange(float lowest, float highest);  ///< 0 to 100 at first
     float value() const { return m_value; }
     void setValue(float value);

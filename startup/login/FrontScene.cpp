@@ -12,9 +12,9 @@
 #include "net/CGameClient.h"
 #include "startup/LoginBackdrop.h"
 #include "startup/Scenes.h"
-#include "startup/SprButton.h"
 #include "widgets/MenuVN.h"
 #include "widgets/MessageBox.h"
+#include "widgets/SprButton.h"
 
 #include <algorithm>
 #include <iterator>

@@ -13,11 +13,11 @@
 #include "scene/draw/Kgetinidata.h"
 #include "startup/LoginBackdrop.h"
 #include "startup/Scenes.h"
-#include "startup/SprButton.h"
 #include "startup/login/AccInfo.h"
 #include "startup/login/LoginNotice.h"
 #include "widgets/MenuVN.h"
 #include "widgets/MessageBox.h"
+#include "widgets/SprButton.h"
 
 #include <algorithm>
 

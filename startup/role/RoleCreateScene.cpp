@@ -10,11 +10,11 @@
 #include "net/CGameClient.h"
 #include "startup/LoginBackdrop.h"
 #include "startup/Scenes.h"
-#include "startup/SprButton.h"
 #include "startup/role/NativePlaces.h"
 #include "startup/role/RoleMessages.h"
 #include "widgets/MenuVN.h"
 #include "widgets/MessageBox.h"
+#include "widgets/SprButton.h"
 
 #include <algorithm>
 

@@ -7,12 +7,12 @@
 #include "scene/text/ZqLegacyBitmapText.h"
 #include "startup/LoginBackdrop.h"
 #include "startup/Scenes.h"
-#include "startup/SprButton.h"
 #include "startup/login/AccInfo.h"
 #include "startup/login/LoginNotice.h"
 #include "startup/role/RoleMessages.h"
 #include "widgets/MenuVN.h"
 #include "widgets/MessageBox.h"
+#include "widgets/SprButton.h"
 
 #include <algorithm>
 

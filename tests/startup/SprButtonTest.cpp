@@ -1,7 +1,7 @@
 #include "engine/test/Stage.h"
 #include "engine/widget/Menu.h"
-#include "startup/SprButton.h"
 #include "tests/startup/LoginFiles.h"
+#include "widgets/SprButton.h"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,4 @@
-#include "startup/SprButton.h"
+#include "widgets/SprButton.h"
 
 #include "base/file/Path.h"
 #include "engine/node/Sprite.h"

@@ -1,0 +1,6 @@
+#include "ui/WindowPorts.h"
+
+void FillWindowPorts() {
+    FillDialogPort();
+    FillRolePort();
+}

@@ -1,0 +1,10 @@
+#pragma once
+
+// Each folder of windows has one file, named like its port in game/ports/, that fills the port's makers. A test of one folder
+// calls that folder's function alone.
+
+void FillDialogPort();
+void FillRolePort();
+
+/// All of them: from now on the game scene can open every window.
+void FillWindowPorts();

@@ -1,0 +1,5 @@
+#include "game/ports/DialogPort.h"
+
+#include "ui/WindowPorts.h"
+
+void FillDialogPort() {}

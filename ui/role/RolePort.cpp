@@ -1,0 +1,5 @@
+#include "game/ports/RolePort.h"
+
+#include "ui/WindowPorts.h"
+
+void FillRolePort() {}
