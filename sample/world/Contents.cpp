@@ -30,6 +30,7 @@ std::vector<Group> AllGroups() {
         {"roles", {"Roles.cpp"}, Each(MakeRoles, {0, 1, 2, 3, 4})},
         {"scenes", {"Backgrounds.cpp"}, Each(MakeBackground, {0, 1}, {MakePlaces})},
         {"hud", {"hud/HudButtons.cpp", "hud/HudMarks.cpp"}, {MakeHudButtons, MakeHudMarks}},
+        {"pieces", {"windows/Pieces.cpp"}, {MakeWindowPieces}},
         {"frame", {"hud/Frame.cpp"}, {MakeFramePictures}},
         {"overheads", {"hud/Overheads.cpp", "hud/Status.cpp"}, {MakeOverheadPictures, MakeStatusPictures}},
         {"chat", {"hud/Chat.cpp"}, {MakeChatPictures}},

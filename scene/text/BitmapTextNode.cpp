@@ -38,7 +38,7 @@ static Layout LayOut(std::u16string_view text, int size, bool& odd) {
             continue;
         }
         layout.glyphs.push_back({glyph, {x, y}});
-        x += size / 16 + (size + odd) / 2;
+        x += GlyphAdvance(size, odd);
         odd = !odd;
         layout.size.width = std::max(layout.size.width, x);
     }

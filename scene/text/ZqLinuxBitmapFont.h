@@ -23,6 +23,9 @@ std::u16string GlyphsOfBytes(std::string_view tcvn3);
 
 // --- For texts with a layout of their own -------------------------------------------------------------------------------
 
+/// How far a letter moves the pen on, in pixels. For `odd` see ZqBitmapAdvance.
+constexpr int GlyphAdvance(int size, bool odd) { return size / 16 + (size + odd) / 2; }
+
 char16_t GlyphOf(char32_t character);  ///< "?" for one that has none
 bool IsLooseMark(char32_t character);  ///< a Vietnamese mark written apart from its letter: glyphs have no place for it
 bool IsCutOff(std::string_view utf8);  ///< it ends in the middle of the character with which it begins

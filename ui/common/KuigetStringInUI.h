@@ -36,7 +36,7 @@ protected:
 private:
     void AddButtons();
     bool AsksForValue() const;
-    bool IsForServer() const;
+    bool AsksForText() const;
     std::string TypedText() const;
     std::string_view Objection(const std::string& text) const;
     void Confirm();

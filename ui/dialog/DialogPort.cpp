@@ -1,5 +1,15 @@
 #include "game/ports/DialogPort.h"
 
 #include "ui/WindowPorts.h"
+#include "ui/common/KuigetStringVN.h"
 
-void FillDialogPort() {}
+/// The server has had its answer by the time that the box closes.
+template <class Box>
+static engine::Node* MakeInputBox(const InputRequest& request, OnClose onClose) {
+    return Box::create(request, [onClose = std::move(onClose)](const auto&) { onClose(); });
+}
+
+void FillDialogPort() {
+    g_DialogWindows.scriptInput = MakeInputBox<KuigetStringVN>;
+    g_DialogWindows.input = MakeInputBox<KuigetStringInUI>;
+}

@@ -1,0 +1,106 @@
+// The input box, the settings window, and the small buttons that several windows share.
+
+#include "sample/world/Contents.h"
+#include "sample/world/Sprites.h"
+#include "sample/world/Style.h"
+#include "sample/world/WorldFiles.h"
+
+#include <utility>
+
+namespace {
+
+constexpr char kPack[] = "pieces.pak";
+
+/// A board for a window too small for frets: its texts reach the rim.
+void DrawSmallBoard(Canvas& canvas, Box box) {
+    canvas.Rounded(box, 6);
+    canvas.FillDown(box.y, box.Bottom(), kLacquerLight, kLacquer);
+    canvas.Rounded(box.Inset(0.8), 5.5);
+    canvas.Stroke(1.6, kGold);
+}
+
+// --- The input box. One form's field begins at its left edge and the other's is centred, so the band runs right across ---
+
+void MakeInputBox(WorldFiles& files) {
+    Canvas box(160, 104);
+    DrawSmallBoard(box, {0, 0, 160, 104});
+    cairo_rectangle(box.pen(), 1.6, 41, 156.8, 26);
+    box.Fill(kNight);
+    for (const double y : {40.5, 67.5}) {
+        cairo_move_to(box.pen(), 1, y);
+        cairo_line_to(box.pen(), 159, y);
+    }
+    box.Stroke(1, kGold, 0.75);
+    files.Pack(kPack, "\\ui\\spr\\askclient.spr", Sprite({&box}));
+
+    constexpr int kWidth = 48, kHeight = 22;
+    const std::pair<std::string, const char*> buttons[] = {{"confirm", "Chọn"}, {"cancel", "Hủy"}};
+    for (const auto& [name, caption] : buttons) {
+        Canvas normal(kWidth, kHeight), pressed(kWidth, kHeight);
+        DrawButton(normal, {0, 0, kWidth, kHeight}, caption, 12, ButtonLook::Normal);
+        DrawButton(pressed, {0, 0, kWidth, kHeight}, caption, 12, ButtonLook::Pressed);
+        files.Pack(kPack, "\\ui\\task\\btn_" + name + "_small.spr", Sprite({&normal, &pressed}));
+    }
+}
+
+// --- The settings. The client writes all words, and puts the thumbs on the slots ---
+
+void MakeSettingsFrame(WorldFiles& files) {
+    constexpr int kWidth = 350, kHeight = 281;
+    Canvas frame(kWidth, kHeight);
+    DrawBoard(frame, {0, 0, kWidth, kHeight}, 1);
+    for (const double x : {92., 258.}) DrawFlourish(frame, x, 21, 40);
+    for (const double y : {228., 202., 176., 150.}) DrawField(frame, {106, kHeight - y - 4, 226, 8});
+    for (const double y : {144.5, 200.5}) {
+        cairo_move_to(frame.pen(), 14, y);
+        cairo_line_to(frame.pen(), kWidth - 14, y);
+    }
+    frame.Stroke(1, kGold, 0.3);
+
+    const Box close{120, kHeight - 46, 110, 28};  // light, for its dark caption
+    frame.Rounded(close, 6);
+    frame.FillDown(close.y, close.Bottom(), kGoldLight, kGold);
+    frame.Rounded(close.Inset(0.5), 6);
+    frame.Stroke(1.2, kGoldDark);
+    files.Package("ui/spr/option_style_a.png", frame.Png());
+}
+
+void MakeSettingsControls(WorldFiles& files) {
+    Canvas thumb(14, 20);
+    thumb.Rounded({1, 1, 12, 18}, 3.5);
+    thumb.FillDown(1, 19, kGoldLight, kGold);
+    thumb.Rounded({1, 1, 12, 18}, 3.5);
+    thumb.Stroke(1.2, kNight);
+    thumb.Rounded({6, 5, 2, 10}, 1);
+    thumb.Fill(kSeal);
+    files.Pack(kPack, "\\spr\\ui3\\thanhkeo.spr", Sprite({&thumb}));
+
+    Canvas empty(16, 16), ticked(16, 16);
+    for (Canvas* const box : {&empty, &ticked}) DrawField(*box, {0, 0, 16, 16});
+    for (const auto& [x, y] : {std::pair{3.5, 8.}, {7., 11.5}, {12.5, 4.}}) cairo_line_to(ticked.pen(), x, y);
+    ticked.Stroke(2.4, kGoldLight);
+    files.Pack(kPack, "\\spr\\ui3\\checkbox.spr", Sprite({&empty, &ticked}));
+}
+
+/// Its two looks lie side by side.
+void MakePlusButton(WorldFiles& files) {
+    Canvas looks(48, 24);
+    for (const double left : {0., 24.}) {
+        const bool pressed = left > 0;
+        DrawButton(looks, {left + 1, 1, 22, 23}, "", 12, pressed ? ButtonLook::Pressed : ButtonLook::Normal);
+        const double x = left + 12, y = pressed ? 13.5 : 11.5;
+        cairo_rectangle(looks.pen(), x - 6, y - 1.5, 12, 3);
+        cairo_rectangle(looks.pen(), x - 1.5, y - 6, 3, 12);
+        looks.Fill(kGoldLight);
+    }
+    files.Package("ui/state/plus_two_frames.png", looks.Png());
+}
+
+}  // namespace
+
+void MakeWindowPieces(WorldFiles& files) {
+    MakeInputBox(files);
+    MakeSettingsFrame(files);
+    MakeSettingsControls(files);
+    MakePlusButton(files);
+}
