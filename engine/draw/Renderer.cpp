@@ -36,6 +36,18 @@ Color inked(Color own, Color tint, bool premultiplied) {
     return premultiplied ? Color{times(c.r, c.a), times(c.g, c.a), times(c.b, c.a), c.a} : c;
 }
 
+/// For a picture that is a clip's shape: its transparent parts are none of it.
+Program* cutOutProgram() {
+    if (Program* const built = programs().find("cut out")) return built;
+    return programs().add("cut out", R"(
+        uniform sampler2D u_texture;
+        varying vec2 v_texCoord;
+        void main() {
+            if (texture2D(u_texture, v_texCoord).a == 0.0) discard;
+            gl_FragColor = vec4(1.0);
+        })");
+}
+
 }  // namespace
 
 Renderer& renderer() {
@@ -170,7 +182,8 @@ void Renderer::growCovered(std::span<const Vertex> vertices) {
 // --- Collecting triangles --------------------------------------------------------------------------------------------
 
 Renderer::State Renderer::stateFor(Texture* texture, Program* program, const Uniforms* uniforms) const {
-    if (m_stencil != Stencil::Test) return {nullptr, m_plain, nullptr, m_clip, m_stencil, false};
+    if (m_stencil != Stencil::Test)
+        return {texture, texture ? cutOutProgram() : m_plain.get(), nullptr, m_clip, m_stencil, false};
     if (!program) program = texture ? m_textured[isPremultiplied(texture)] : m_plain;
     return {texture, program, uniforms, m_clip, m_stencil, m_additive};
 }

@@ -10,7 +10,7 @@ public:
     static Clip* create(Size size);
     bool init(Size size);
 
-    void setShape(Node* shape);  ///< a circle for instance, in this node's space; null: the content size again
+    void setShape(Node* shape);  ///< in this node's space: a circle, or what a picture covers; null: the content size
     bool clipsChildren() const override { return true; }
     Node* clipShape() const override { return m_shape; }
 
