@@ -4,7 +4,6 @@
 #include "base/common/KRandom.h"
 #include "base/data/KIniFile.h"
 #include "core/shell/KCoreShell.h"
-#include "engine/app/Alert.h"
 #include "engine/app/App.h"
 #include "engine/io/Files.h"
 #include "engine/sound/Sound.h"
@@ -12,6 +11,7 @@
 #include "net/CGameClient.h"
 #include "startup/LoginBackdrop.h"
 #include "startup/Scenes.h"
+#include "ui/role/KuiOptionsVN.h"
 #include "widgets/MenuVN.h"
 #include "widgets/MessageBox.h"
 #include "widgets/SprButton.h"
@@ -87,7 +87,11 @@ void Klogin_f_VN::mianLoginCallback() {
         ShowMessageKey(this, "G_TEXT_WRONG_VERSION");
 }
 
-void Klogin_f_VN::mianCancelCallback() { engine::alert("Cửa sổ thiết lập chưa có trong phiên bản này."); }
+void Klogin_f_VN::mianCancelCallback() {
+    auto* const settings = KuiOptionsVN::create([this] { m_buttons->setVisible(true); });
+    m_buttons->setVisible(!settings);
+    add(settings, 5);
+}
 
 void Klogin_f_VN::accRegCallback() {
     m_buttons->setVisible(false);

@@ -20,5 +20,5 @@ private:
     void accRegCallback();      ///< sign up
     void closeAccCallback(KuiAccreg::ResultTag result, const std::string& message);
 
-    engine::Ref<engine::Node> m_buttons;  ///< hidden while the registration is open
+    engine::Ref<engine::Node> m_buttons;  ///< hidden while the settings or the registration are open
 };

@@ -1,5 +1,6 @@
 #include "game/ports/RolePort.h"
 
 #include "ui/WindowPorts.h"
+#include "ui/role/KuiOptionsVN.h"
 
-void FillRolePort() {}
+void FillRolePort() { g_RoleWindows.settings = KuiOptionsVN::create; }
