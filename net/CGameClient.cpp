@@ -138,6 +138,10 @@ std::span<const uint8_t> CGameClient::GetPackFromServer() {
     return m_Payload;
 }
 
+size_t CGameClient::WaitingPayloads() {
+    return (m_bUseGameSession ? m_GameSession : m_BishopSession).WaitingPayloads();
+}
+
 void CGameClient::setBufferEmpty() {
     m_BishopSession.DropWaiting();
     m_GameSession.DropWaiting();

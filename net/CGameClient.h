@@ -30,6 +30,7 @@ public:
     /// The next payload, one or more messages for a PayloadReader; empty when none waits. Valid until the next call or
     /// `setBufferEmpty`. What arrived before a connection ended is still handed out.
     std::span<const uint8_t> GetPackFromServer();
+    size_t WaitingPayloads();
 
     bool getSocketStates() const;  ///< the session in use is connected
     bool IsUsingGameSession() const { return m_bUseGameSession && m_GameSession.IsConnected(); }

@@ -199,6 +199,11 @@ bool MobileRainbowSession::PopPacket(std::vector<uint8_t>& out) {
     return true;
 }
 
+size_t MobileRainbowSession::WaitingPayloads() {
+    const std::lock_guard lock(m_RecvMutex);
+    return m_RecvQueue.size();
+}
+
 void MobileRainbowSession::DropWaiting() {
     {
         const std::lock_guard lock(m_RecvMutex);

@@ -35,6 +35,7 @@ public:
 
     /// The oldest payload received, never an empty one. What arrived before the server closed is still handed out.
     bool PopPacket(std::vector<uint8_t>& out);
+    size_t WaitingPayloads();
     void DropWaiting();  ///< whole payloads and frames; half a frame goes on, or all that follows would be misread
 
     /// How far the connection has come: bytes that have left, and bytes of which all whole payloads are queued.

@@ -1,5 +1,7 @@
+#include "base/ClientState.h"
 #include "net/BridgePort.h"
 #include "net/CGameClient.h"
+#include "net/GamePump.h"
 #include "net/bridge/NpcIdentity.h"
 #include "tests/net/Eventually.h"
 #include "tests/net/LoopbackServer.h"
@@ -159,4 +161,32 @@ TEST_F(GameClientThreads, LeavingDoesNotWaitForADeafServer) {
     client.Shutdown();
     EXPECT_LT(std::chrono::steady_clock::now() - start, 5s);
     isLeft = true;
+}
+
+TEST_F(GameClientThreads, ThePumpEndsAlthoughMoreKeepsComing) {
+    const LoopbackServer server([](Peer& peer) {
+        peer.Greet();
+        while (!peer.Receive().empty()) peer.Send({79, 1, 0, 0, 0});
+    });
+    const uint8_t address[] = {127, 0, 0, 1};
+    m_bIsGameSevConnecting = client.ConnectToGameSvr(address, server.Port(), kGuid);
+    const auto awaitPayload = [&] { EXPECT_TRUE(Eventually([&] { return client.WaitingPayloads() > 0; })); };
+    awaitPayload();
+
+    constexpr int kEndless = 20;
+    int taken = 0;
+    g_TakeGameMessage = [&](std::span<const uint8_t>) {
+        if (++taken == kEndless) return;
+        client.SendPackToServer(Bytes{71, 5});
+        awaitPayload();
+    };
+    CGameClient* const usual = std::exchange(g_pClient, &client);
+    PumpGameMessages();
+    EXPECT_GT(taken, 0);
+    EXPECT_LT(taken, kEndless);
+
+    g_pClient = usual;
+    g_TakeGameMessage = {};
+    m_bIsGameSevConnecting = false;
+    client.CloseGameSessionOnly();
 }
