@@ -52,7 +52,7 @@ inline constexpr MessageKind SyncPlayer{74}, SyncPlayerMin{75, 24}, SyncNpc{76},
     SyncNpcMinPlayer{78, 13}, RemoveNpc{79, 5}, RequestNpcFail{138, 5}, SetNpcPosition{197, 17};
 inline constexpr MessageKind Walk{80, 13}, Run{81, 13}, Jump{84, 13}, Action{86, 22}, Death{87, 5}, Skill{90, 25};
 inline constexpr MessageKind ChangeCurrentCamp{88, 6}, ChangeCamp{89, 6}, Camp{209, 9}, NpcState{122, 11},
-    Looks{173, 22}, SleepState{148, 6}, StateEffects{135}, NpcMenuState{118};
+    Looks{173, 22}, SleepState{148, 6}, StateEffects{135}, NpcMenuState{118}, Title{165, 6};
 
 /// Counts at offset 5 the bytes of its text, which follows and has a zero behind it.
 inline constexpr MessageKind Speech{91};

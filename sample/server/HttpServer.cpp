@@ -156,7 +156,7 @@ HttpServer::Answer HttpServer::AnswerTo(const Request& request) {
     const bool isInside = request.path.starts_with('/') && (request.path + "/").find("/../") == std::string::npos;
     if (folder.empty() || !isInside || engine::fileSize(folder + request.path) < 0) return {404, "no such file\n"};
     const auto bytes = engine::readFile(folder + request.path);
-    return {200, {bytes.begin(), bytes.end()}, "application/octet-stream"};
+    return {200, {reinterpret_cast<const char*>(bytes.data()), bytes.size()}, "application/octet-stream"};
 }
 
 /// Cuts a whole answer down to the part that was asked for, and returns the header that says which it is.

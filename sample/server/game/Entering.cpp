@@ -101,6 +101,7 @@ void Enter(Realm& realm, Player& player, Map& map, Point at) {
     player.Send(OwnSkills(player));
     for (const OwnedItem& item : player.bag.Items()) player.Send(Bag::Describe(item));
     player.Send(Report::Looks(realm, player));
+    player.Send(Report::Title(player));
     player.Send(Report::Pools(player));
     for (const auto add : realm.rules.atEntering) add(realm, player);
     LookAround(realm, player);

@@ -32,6 +32,8 @@ public:
     std::optional<uint32_t> awaitedPing;
     uint32_t pings = 0;
 
+    bool askedToMove = false;  ///< since the last step
+
 private:
     std::function<void(Bytes)> m_deliver;
     std::function<void()> m_hangUp;

@@ -50,6 +50,11 @@ Message Motion(const Being& being) {
     return Action(being, being.doing == Doing::Sit ? Act::Sit : Act::Stand);
 }
 
+Message Title(const Player& player) {
+    constexpr uint8_t kOfNoFaction = 61;
+    return Message(GameAnswer::Title).Put(1, kOfNoFaction).Put(2, player.id);
+}
+
 Message Speech(const Being& being, std::string_view text) {
     text = text.substr(0, UINT8_MAX);
     return Message(GameAnswer::Speech, 7 + text.size()).Put(1, being.id).Put<uint8_t>(5, text.size()).Text(6, text);

@@ -17,6 +17,7 @@ Message Gone(uint32_t id);
 enum class Act : uint8_t { Stand = 1, Walk = 2, Run = 3, Cast = 5, Sit = 8, Hurt = 9 };
 /// `value`: the skill of a cast, the steps of a hurt.
 Message Action(const Being&, Act, Point = {}, int value = 0, int skillLevel = 0);
+Message Title(const Player&);  ///< without it the client names the first faction over the head
 Message Motion(const Being&);  ///< that it stands, sits, or where it goes
 Message Speech(const Being&, std::string_view text);
 

@@ -43,6 +43,7 @@ void Introduce(Realm& realm, const Being& being, Player& to) {
     to.Send(Report::Whole(being));
     if (const Player* const player = being.AsPlayer()) {
         to.Send(Report::Looks(realm, *player));
+        to.Send(Report::Title(*player));
         if (player->aura || player->shield) to.Send(Report::StateGraphics(*player));
     }
     if (being.IsMoving()) to.Send(Report::Motion(being));

@@ -185,8 +185,18 @@ template <Doing kPace>
 static bool Go(Realm&, Player& player, Request request) {
     const Point goal{Get<int32_t>(request, 1), Get<int32_t>(request, 5)};
     if (!IsOnAnyMap(goal)) return false;
-    if (IsFreeToMove(player)) GoTo(player, goal, kPace);
+    if (!IsFreeToMove(player)) return true;
+    GoTo(player, goal, kPace);
+    player.link->askedToMove = true;
     return true;
+}
+
+/// A client that pursues somebody only asks, and moves when it is told. It hears of its last wish alone, and of none that a
+/// cast has followed: the answer would take the place of what it does by then.
+static void AnswerMoves(Realm& realm) {
+    for (const Player* player : realm.clients)
+        if (std::exchange(player->link->askedToMove, false) && player->IsMoving())
+            player->Send(Report::Motion(*player));
 }
 
 static bool Sit(Realm&, Player& player, Request request) {
@@ -206,6 +216,7 @@ void AddWalking(Rules& rules) {
     rules.requests.push_back({GameRequest::Run, Go<Doing::Run>, {9, &Words::run}});
     rules.requests.push_back({GameRequest::Sit, Sit});
     rules.requests.push_back({GameRequest::Ride, SwitchRide});
+    rules.eachStep.push_back(AnswerMoves);
     rules.eachStep.push_back([](Realm& realm) {
         for (auto& [id, map] : realm.Maps())
             for (Being* being : map.beings) Advance(*being, realm.Now());
