@@ -2,6 +2,7 @@
 
 #include "base/file/SprWriter.h"
 #include "base/text/Literals.h"
+#include "core/DamagedTexts.h"
 #include "sample/world/Contents.h"
 #include "sample/world/Sprites.h"
 #include "sample/world/Style.h"
@@ -129,6 +130,11 @@ static void MakeHeadPicture(WorldFiles& files) {
     Canvas portrait(72, 72);
     DrawMedallion(portrait, {.areas = "O 0 -3 4 M -7.6 8 C -7.6 0 7.6 0 7.6 8 Z"}, kLacquerLight, 36, 36, 36);
     files.Package("ui/selnpc/0-0.png", portrait.Png());
+
+    Canvas strip(68, 14);
+    cairo_rectangle(strip.pen(), 0, 0, 68, 14);
+    strip.Fill(kInk);
+    files.Pack(kHudPack, std::string(DamagedTexts::kHeadPictureStrip), Sprite({&strip}));
 }
 
 void MakeHudMarks(WorldFiles& files) {

@@ -13,7 +13,6 @@ namespace maps {
 
 constexpr int kFrameSize = kRegion.x;  // on the screen a region is a square
 constexpr int kMinimapScale = 16;
-constexpr int kInShadow = 150;  // red, green and blue together
 
 static engine::Image Filled(int width, int height, std::array<uint8_t, 4> rgba) {
     engine::Image picture{width, height, std::vector<uint8_t>(size_t{4} * width * height)};
@@ -26,8 +25,7 @@ static void Paint(engine::Image& frame, Point corner, const std::vector<Thing>& 
     for (const Thing& thing : things)
         ForOverlap(frame, corner, thing.Picture(), thing.Corner(), [](uint8_t* below, const uint8_t* above) {
             const int alpha = above[3];
-            const bool isShadow = alpha <= kDarkestShadow && above[0] + above[1] + above[2] < kInShadow / 4;
-            if (alpha == 0 || (isShadow && below[0] + below[1] + below[2] < kInShadow)) return;
+            if (alpha == 0 || (IsShadow(above) && below[0] + below[1] + below[2] < kInShadow)) return;
             for (int i = 0; i < 3; i++)
                 below[i] = static_cast<uint8_t>((above[i] * alpha + below[i] * (255 - alpha) + 127) / 255);
         });

@@ -9,9 +9,21 @@
 
 namespace maps {
 
+/// The art cuts the shadows of some trees off at the right edge of their pictures.
+static void FadeShadow(engine::Image& picture) {
+    constexpr int kFade = 20;  // pixels
+    for (int y = 0; y < picture.height; y++)
+        for (int inward = 0; inward < std::min(kFade, picture.width); inward++) {
+            uint8_t* const pixel = &picture.rgba[size_t{4} * ((y + 1) * picture.width - 1 - inward)];
+            if (IsShadow(pixel)) pixel[3] = static_cast<uint8_t>(pixel[3] * inward / kFade);
+        }
+}
+
 Land::Land(const MapText& text) {
     Read(text.Lines("land").at(0).name);
     if (m_outdoors) GrowWild();
+    for (auto& [number, tile] : m_art)
+        if (m_outdoors && kTrees.Has(number)) FadeShadow(tile.frames[0]);
     Change(text);
     LayRegions();
 }

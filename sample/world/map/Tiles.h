@@ -1,5 +1,7 @@
 #pragma once
 
+#include <cstdint>
+
 namespace maps {
 
 /// Tiles of one kind, by their numbers in a tile set of the art package.
@@ -14,6 +16,11 @@ struct Tiles {
 inline constexpr int kDarkestShadow = 192;      ///< an alpha; what has more is solid
 inline constexpr Tiles kPlainFloor = {16, 31};  ///< a pattern of 4 x 4, like the water
 inline constexpr int kCircle = 265;
+
+inline constexpr int kInShadow = 150;  ///< red, green and blue together, of ground on which a shadow lies
+inline bool IsShadow(const uint8_t* rgba) {
+    return rgba[3] <= kDarkestShadow && rgba[0] + rgba[1] + rgba[2] < kInShadow / 4;
+}
 
 // In the grassland.
 inline constexpr Tiles kCliffs = {48, 71}, kMarkers = {92, 95}, kFences = {104, 111}, kLowPlants = {112, 127};
