@@ -95,7 +95,7 @@ testing::AssertionResult Road::EnterAsNew(std::string_view name, bool asWoman) {
     LogIn("nguoichoi", "matkhau");
     if (const auto listed = Reaches("btn_creplayer"); !listed) return listed;
     if (const auto settled = ChooseHomeTown(); !settled) return settled;
-    if (asWoman) Tap("btn_2");
+    if (asWoman) Tap("btn_3");  // the series of water has only women
     Type("name", name);
     HoldTime();
     Tap("btn_confirm");
@@ -146,9 +146,13 @@ void Road::SavePicture(const std::string& name) {
     const std::string folder = BuildFolder() + "/pictures/";
     if (!m_displayWidth) return stage.savePicture(folder + name + ".png");
     if (!g_GameWorld) return;
+    Paint();
+    stage.savePicture(folder + name + "-" + std::to_string(m_displayWidth) + ".png");
+}
+
+void Road::Paint() {
     stage.setPainting(true);
     stage.step(0ms);
-    stage.savePicture(folder + name + "-" + std::to_string(m_displayWidth) + ".png");
     stage.setPainting(false);
 }
 

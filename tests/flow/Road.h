@@ -47,6 +47,7 @@ protected:
     /// Before the launch. From here on pixels are painted for pictures only, whose names end in the width; the scenes before the
     /// world leave none.
     void UseDisplay(engine::Size pixels);
+    void Paint();               ///< what is shown now, for `stage.pixel`
     void ExpectNoComplaints();  ///< no failed check on the server, no box of the engine, no sprite asked for in vain
 
     /// From here on client and server go in step, on a held clock: `stage.step` and all that waits take no real time, and

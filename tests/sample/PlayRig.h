@@ -3,6 +3,7 @@
 #include "core/npc/KNpc.h"
 #include "sample/server/PracticeServer.h"
 #include "sample/server/game/Realm.h"
+#include "tests/sample/BothSides.h"
 #include "tests/sample/Lockstep.h"
 #include "tests/sample/SampleRig.h"
 
@@ -10,10 +11,6 @@
 #include <gtest/gtest.h>
 
 inline std::string SampleWorld() { return SourceFolder() + "/build/world"; }
-
-namespace practice {
-inline void PrintTo(Point point, std::ostream* out) { *out << "(" << point.x << ", " << point.y << ")"; }
-}  // namespace practice
 
 /// The sample maps' obstacles, for a core without a scene.
 struct SampleGround : PlacePort {
@@ -46,14 +43,10 @@ protected:
     testing::AssertionResult Until(const std::function<bool()>& condition, int seconds = 20);
 
     static KNpc& Own() { return *OwnNpc(); }
-    static Point PointOf(const KNpc& npc) { return {npc.GetMpsPos().x, npc.GetMpsPos().y}; }
-    static KNpc* Known(uint32_t id);        ///< null: the client does not know it
-    uint32_t IdOf(std::string_view place);  ///< of who fills that place on the own map
-    Point FreePointNearby(int distance);    ///< with a straight way to it
+    uint32_t IdOf(std::string_view place) { return ::IdOf(server, kName, place); }
+    Point FreePointNearby(int distance) { return ::FreePointNearby(server, kName, distance); }
+    std::string Differences() { return ::Differences(server, kName); }
     void RunTo(Point);
-
-    /// Between what the client knows and the server's books, a line each: map, place, figures, items, who is in sight.
-    std::string Differences();
 
     SampleRig rig;
     SampleGround& ground = rig.Plug<SampleGround>(g_pPlace);

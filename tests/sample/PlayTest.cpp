@@ -29,29 +29,6 @@ using practice::Realm;
 
 static KItemList& List() { return ClientPlayer().m_ItemList; }
 
-static ItemListSlot InBag(ItemKind kind) {
-    for (const ItemListSlot& slot : List().Items()) {
-        const KItem& item = Item[slot.item];
-        if (slot.pos.place == pos_equiproom && item.m_Genre == ItemGenre{kind.genre} &&
-            item.m_DetailType == kind.detail && item.m_ParticularType == kind.particular)
-            return slot;
-    }
-    ADD_FAILURE() << "no such item in the bag";
-    return {};
-}
-
-static void Use(ItemKind kind) {
-    const ItemListSlot slot = InBag(kind);
-    ClientPlayer().ApplyUseItem(slot.item, slot.pos);
-}
-
-static std::vector<const KObj*> Loot() {
-    std::vector<const KObj*> loot;
-    for (const KObj& object : Object_)
-        if (object.m_dwId) loot.push_back(&object);
-    return loot;
-}
-
 // --- Entering and walking -------------------------------------------------------------------------------------------
 
 TEST_F(Play, ANewCharacterEntersTheVillage) {
