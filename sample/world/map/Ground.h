@@ -5,11 +5,7 @@
 
 namespace maps {
 
-struct Ground {
-    engine::Bytes sprite;   ///< a frame for each region, row after row
-    engine::Bytes minimap;  ///< a JPEG of the whole map at 1/16, with all that stands on it
-};
-
-Ground PaintGround(const Land& land, const Things& things);
+/// A sprite with a frame for each region, row after row.
+engine::Bytes PaintGround(const Land& land, const Things& things);
 
 }  // namespace maps

@@ -5,6 +5,7 @@
 #include "sample/world/Sprites.h"
 #include "sample/world/WorldFiles.h"
 #include "sample/world/map/Ground.h"
+#include "sample/world/map/Minimap.h"
 #include "sample/world/map/Obstacles.h"
 #include "sample/world/map/Regions.h"
 
@@ -73,9 +74,8 @@ void MakeMap(WorldFiles& files, int map, const std::string& name) {
 
     const std::string pack = name + ".pak", folder = "\\maps\\" + name, groundPath = folder + "\\ground.spr";
     const Things things = ThingsOf(land);
-    const Ground ground = PaintGround(land, things);
-    files.PackSplit(pack, groundPath, ground.sprite);
-    files.Pack(pack, folder + "24.jpg", ground.minimap);
+    files.PackSplit(pack, groundPath, PaintGround(land, things));
+    files.Pack(pack, folder + "24.jpg", DrawMinimap(land));
     files.Pack(pack, folder + ".wor", ToBytes(Description(land)));
 
     const Buildings buildings(land, things, text, folder);
