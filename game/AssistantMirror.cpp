@@ -7,6 +7,7 @@
 #include "core/ports/AssistantPort.h"
 #include "game/KgameWorldVN.h"
 #include "game/hud/Hud.h"
+#include "game/hud/HudButtons.h"
 #include "game/skills/SkillRange.h"
 #include "game/windows/WindowRegistry.h"
 
@@ -40,7 +41,7 @@ void AssistantMirror::LeaveWorld() {
 void AssistantMirror::syncMobileAutoStateFromCore() {
     m_revision = g_pAssistant->StateRevision();
     m_fighting = AssistantFights();
-    m_scene.hud().ShowAssistantRunning(g_pAssistant->IsRunning());
+    m_scene.hud().buttons().ShowAssistantRunning(g_pAssistant->IsRunning());
     m_scene.windows().SyncAutoPlayWindow();
 }
 

@@ -18,7 +18,7 @@
 #include "game/skills/KuiMyMenu.h"
 #include "game/skills/SkillButtons.h"
 #include "game/skills/SkillRange.h"
-#include "game/windows/WorldWindowTag.h"
+#include "game/windows/WindowKinds.h"
 #include "scene/draw/RepresentFrame.h"
 #include "scene/draw/WorldView.h"
 #include "scene/text/LegacyBitmapLabel.h"
@@ -205,7 +205,7 @@ void Captions::showTargetInfo(int index) {
     const KNpc* const npc = FindNpc(index);
     if (isTargetInfoOpen() || !npc || !npc->m_dwServerId || npc->m_cKind == NPCKIND::Dialog) return;
     auto* const frame = KuiNpcTargetInfoVN::create(npc->m_szName, index, [this](Node*) { hideTargetInfo(); });
-    m_scene.add(frame, 55, static_cast<int>(WorldWindowTag::NpcTargetInfo));
+    m_scene.add(frame, kWindowZ, static_cast<int>(WorldWindowTag::NpcTargetInfo));
     m_targetFrame = frame;
     m_framedNpc = index;
 }

@@ -219,8 +219,6 @@ void Hud::addExpLabel(std::string_view text) {
     label->run(sequence({moveTo(1s, {middle.x, middle.y - 50}), call([label] { label->setVisible(false); })}));
 }
 
-void Hud::ShowAssistantRunning(bool running) { m_buttons->ShowAssistantRunning(running); }
-
 // --- The minimap -----------------------------------------------------------------------------------------------------------
 
 KuiMinMap* Hud::minimap() const { return m_minimap; }

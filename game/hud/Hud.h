@@ -52,7 +52,6 @@ public:
     void DrawPrimitives_minmap(const tagRECT& regions, std::string_view picture, bool isDefaultPicture);
 
     // --- Now and then ---
-    void ShowAssistantRunning(bool running);  ///< on its button
     void addExpLabel(std::string_view text);  ///< rises from under the own character; five at a time
     void showRoleView();                      ///< makes the status bar, once in a visit
 

@@ -3,6 +3,7 @@
 #include "base/common/Formatter.h"
 #include "base/common/KStrBase.h"
 #include "base/text/Translate.h"
+#include "core/Pools.h"
 #include "core/npc/NpcStates.h"
 #include "core/npc/skill/KSkillManager.h"
 #include "engine/app/App.h"
@@ -18,10 +19,7 @@ static constexpr Size kBox{260, 132};
 static constexpr float kTitleY = 114, kLineYs[] = {84, 68, 52, 36, 20};
 static constexpr Color kBoxColor{0, 0, 0, 205}, kTitleColor{255, 221, 96}, kLineColor{235, 235, 235};
 
-int SecondsLeft(int frames) {
-    constexpr int kFramesASecond = 18;
-    return frames > 0 ? (frames - 1) / kFramesASecond + 1 : 0;
-}
+int SecondsLeft(int frames) { return frames > 0 ? (frames - 1) / kFramesPerSecond + 1 : 0; }
 
 std::string formatStateTimeLeft(int frames) {
     const int seconds = SecondsLeft(frames), minutes = seconds / 60, hours = minutes / 60;

@@ -239,13 +239,14 @@ void KuiMyMenu::BeginAim(const Aim& aim) {
     m_press->aim = aim;
     g_aimingSkillMenu = this;
     g_isNavigationMode = aim.navigation;
+    if (aim.navigation) {  // before the range is shown, which would stay for as long as the old target lives
+        g_pCoreShell->LockSomeoneAction(0);
+        g_pCoreShell->LockObjectAction(0);
+    }
     ShowOverlays();
     g_GameWorld->skillRange().showSkillAttackRange(m_press->skill, true);
     updateSkillAim(aim.finger);
-    if (!aim.navigation) return;
-    g_pCoreShell->LockSomeoneAction(0);
-    g_pCoreShell->LockObjectAction(0);
-    castSkillAtAim();
+    if (aim.navigation) castSkillAtAim();
 }
 
 void KuiMyMenu::ShowOverlays() {

@@ -133,7 +133,7 @@ int SkillButtons::FreeSlot(bool takePending) {
 
 void SkillButtons::setaauxiliaryskillInfo(int id, int genre, std::string_view icon, bool toggle) {
     UiSoundPlay_Ui(UI_SOUND_INDEX_UI::SlotAssign);
-    if (!IsSkillId(id) || (toggle && TakeOff(id))) return;
+    if (!IsSkillId(id) || (toggle && TakeOff(id)) || icon.empty()) return;
     const int slot = FreeSlot(!toggle);
     if (InAuxiliary(id)) return ZqEnsureAuxiliarySkillAutoTarget(id);
     if (slot < 0) return;

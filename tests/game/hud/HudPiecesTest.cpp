@@ -8,6 +8,7 @@
 #include "game/hud/KuiTopControlVN.h"
 #include "game/hud/StateDescription.h"
 #include "tests/core/Allocations.h"
+#include "tests/core/SkillTables.h"
 #include "tests/scene/GlyphPictures.h"
 #include "tests/scene/Pictures.h"
 #include "tests/scene/SceneRig.h"
@@ -28,6 +29,7 @@ void AddFiles(GameFolder& folder) {
     for (const std::string part : {"新血条面板", "生命条", "经验条"})
         folder.AddLoose(g_StrLower(Gbk("spr/ui3/主界面/" + part + ".spr")), TestSprite{}.Bytes());
 
+    SkillTables().Skill(2, {{"SkillName", "Haste"}}).Level(2, "skill_desc", "'Runs ' .. level .. ' times'")(folder);
     folder.AddLoose("spr/icon.spr", TestSprite{.width = 32, .height = 32}.Bytes());
     std::string states = "[BuffList]\nBuffCount=2000000000\nBuff_10_ID=50\nBuff_10_Image=\\spr\\missing.spr\n";
     for (int id = 1; id <= 9; id++) {
@@ -139,6 +141,12 @@ TEST_F(HudPieces, ATapOnABuffOpensItsDescriptionThoughItsTimeTicks) {
     own.m_StateSkills.clear();
     stage.step();
     EXPECT_FALSE(stage.find("stateDescription"));
+}
+
+TEST_F(HudPieces, ABuffWithoutTextsOfItsOwnTakesThoseOfItsSkill) {
+    own.m_StateSkills = {{.skillId = 2, .level = 3, .time = -1}};
+    ShowStrip().showStateSkillDesc(*Icon(2));
+    for (const char* line : {"Haste Lv.3  N/A", "Runs 3 times"}) EXPECT_TRUE(stage.shows(line)) << line;
 }
 
 TEST(StateDescription, TimesAndLines) {

@@ -74,7 +74,7 @@ TEST_F(HudScene, ButtonsShowTheStatesThatTheySwitch) {
     rig.Tap(rig.stage.find("run")->worldBounds().center());
     ClientPlayer().m_PK.SetNormalPKState(PKState::Murder, false);
     OwnNpc()->SetMenuState(MenuState::TradeOpen);
-    hud.ShowAssistantRunning(true);
+    hud.buttons().ShowAssistantRunning(true);
     rig.Frames();
     EXPECT_TRUE(Wears("run", "btn_chay") && Wears("attack_mode", "attack_sel") && Wears("exchange", "exchange_sel"));
     EXPECT_TRUE(Wears("assistant", "btn_auto_active"));

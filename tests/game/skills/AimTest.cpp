@@ -81,6 +81,15 @@ TEST_F(Aim, NavigationCastsAtOnceAndWheneverTheSkillIsReady) {
     EXPECT_FALSE(g_isNavigationMode);
 }
 
+TEST_F(Aim, NavigationLetsGoOfTheTargetAndItsRangeDoesNotWaitForIt) {
+    OwnNpc()->m_nAttackTarget = rig.Meet();
+    Press(SkillInputMode::Navigation);
+    Lift();
+    EXPECT_EQ(OwnNpc()->m_nAttackTarget, 0);
+    rig.Frames(30);
+    EXPECT_FALSE(range().IsUp());
+}
+
 TEST_F(Aim, WithoutAModeOnlyTheRingAimsAndOnlyWhileTheAssistantFights) {
     const struct {
         SkillInputMode mode;

@@ -117,6 +117,9 @@ TEST_F(Buttons, AMaskShrinksWithTheCoolDown) {
 }
 
 TEST_F(Buttons, ASkillWithoutItsIconHoldsASlotButIsNotStored) {
+    skills().setaauxiliaryskillInfo(kFireball, 7, "", false);
+    EXPECT_FALSE(skills().InAuxiliary(kFireball)) << "without even a path the plus stays";
+
     skills().setaauxiliaryskillInfo(kFireball, 7, "\\spr\\lost.spr", false);
     skills().auxiliaryskillCallback(0);
     skills().setSkillNextUseTime(5000, kFireball);
