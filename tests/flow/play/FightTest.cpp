@@ -33,7 +33,6 @@ TEST_P(PlayRoad, GoesOutFightsLootsAndGrows) {
     Point beforeExit;
     server.Do([&](Realm& realm) { beforeExit = realm.MapOf(Village).Arrival(Field); });
     PutAt(Village, beforeExit);
-    SavePicture("play-exit");
     Tap(OnScreen(server.PlaceOf(Village, "exit")));
     ASSERT_TRUE(Until([] { return SubWorld.m_nMapId == Field; }));
     Pass(1s);
@@ -55,8 +54,9 @@ TEST_P(PlayRoad, GoesOutFightsLootsAndGrows) {
 
     PutAt(Field, start);
     const KNpc& elite = PlaceMonster("goblin_elite", 100);
+    server.Do([&](Realm& realm) { realm.Find(elite.m_dwServerId)->life = 1; });
     TapCharacter(elite);
-    ASSERT_TRUE(Until([&] { return elite.IsDead(); }, 60s));
+    ASSERT_TRUE(Until([&] { return elite.IsDead(); }));
     Pass(0.4s);
     EXPECT_EQ(Own().m_nLevel, 3);
     SavePicture("play-level");

@@ -53,14 +53,13 @@ TEST_P(PlayRoad, SeesAVisitorAndACrowdComeAndGo) {
     const int few = NpcSet.GetCount();
     server.Calm(false);
     server.Crowd(499);
-    Pass(2.5s);
+    Pass(2s);
     EXPECT_NEAR(NpcSet.GetCount(), 499, 2);
     SavePicture("play-crowd");
     server.Calm();
     server.Crowd(0);
     Pass(1s);
     EXPECT_NEAR(NpcSet.GetCount(), few, 3);
-    SavePicture("play-crowd-gone");
 }
 
 TEST_P(PlayRoad, OutlastsACutSilenceAFloodAndASwitch) {
@@ -85,7 +84,6 @@ TEST_P(PlayRoad, OutlastsACutSilenceAFloodAndASwitch) {
     ExpectPlayable();
     EXPECT_FALSE(Known(goblin) || ObjSet.FindID(coins));
     EXPECT_EQ(ClientPlayer().m_ItemList.GetItemCount(), items);
-    SavePicture("play-reconnected");
 
     PutAt(Village, "arrival");
     const int elder = NpcSet.SearchID(IdOf(server, character, "elder"));

@@ -11,6 +11,9 @@
 /// A new character in the sample world, played by touches. Each road is gone twice: by a man on the narrower display and by a
 /// woman on the wider. It ends in a world that obeys a tap and agrees with the server's books, and without complaints.
 class PlayRoad : public Road, public testing::WithParamInterface<int> {
+public:
+    static std::string SexName(const testing::TestParamInfo<int>& sex) { return sex.param ? "Woman" : "Man"; }
+
 protected:
     using Point = practice::Point;
     static constexpr std::string_view kName = "Vân Phong";

@@ -31,60 +31,18 @@ struct Questions {
     std::optional<KUiQuestionAndAnswer> waiting;
 };
 
+class VillageRoad : public PlayRoad {
+protected:
+    void TalkToElderAndGuide();
+    void WalkRoundHouse();
+    void RunIntoShore();
+
+    const Point arrival = server.PlaceOf(Village, "arrival");
+};
+
 }  // namespace
 
-TEST_P(PlayRoad, WalksRoundAHouseAndToTheShore) {
-    EXPECT_EQ(SubWorld.m_nMapId, Village);
-    EXPECT_EQ(Own().m_cSex, IsWoman());
-    EXPECT_EQ(ZqExtensionFeatures::FactionName(OwnNpcIndex()), Tcvn3("Vô Phái"));
-    const Point arrival = Here();
-    EXPECT_EQ(arrival, server.PlaceOf(Village, "arrival"));
-    server.Calm(false);
-    Pass(2s);
-    server.Calm();
-    SavePicture("play-village");
-
-    // Whether the legs are in sight shows in what changes there when the character sits down.
-    const auto showsLegs = [&](const std::string& picture) {
-        const auto look = [&] {
-            std::vector<engine::Color> row;
-            for (float x = -12; x <= 12; x += 2) row.push_back(stage.pixel(OnScreen(Here(), 14) + Vec2{x, 0}));
-            return row;
-        };
-        SavePicture(picture);
-        const auto standing = look();
-        Tap("sit");
-        Pass(1s);
-        EXPECT_EQ(Own().m_nActionState, NpcActionState::Sit);
-        Paint();
-        return look() != standing;
-    };
-    // Northwards: on the wider display a tap below the feet lies outside the area in which taps walk.
-    PutAt(Village, arrival + kBesideHouse);
-    ASSERT_TRUE(WalksByTap(arrival + kBeforeHouse));
-    EXPECT_TRUE(showsLegs("play-before-house"));
-    for (const Point goal : {kBesideHouse, kBesideHouse + Point{0, -120}, kBehindHouse})
-        ASSERT_TRUE(WalksByTap(arrival + goal));
-    EXPECT_FALSE(showsLegs("play-behind-house"));
-
-    PutAt(Village, arrival + kNearShore);
-    const Point start = Here();
-    HoldStick({-1, 0});
-    for (int frame = 0; frame < 80; frame++) {
-        Pass(50ms);
-        server.Do(character, [](practice::Realm&, practice::Player& player) {
-            EXPECT_TRUE(player.map->IsFree(Here())) << testing::PrintToString(Here());
-            EXPECT_TRUE(IsWithin(player.at, Here(), 180));
-        });
-    }
-    SavePicture("play-shore");
-    stage.up();
-    EXPECT_LT(Here().x, start.x - 50);
-    EXPECT_GT(Here().x, start.x - 400);  // a free run is 720 long
-    PutAt(Village, arrival + Point{0, 150});
-}
-
-TEST_P(PlayRoad, TalksToTheElderAndTheGuide) {
+void VillageRoad::TalkToElderAndGuide() {
     Questions questions;
     const auto isAsked = [&](std::string_view words) {
         if (!Until([&] { return questions.waiting.has_value(); }, 5s)) return testing::AssertionFailure() << "silence";
@@ -110,5 +68,64 @@ TEST_P(PlayRoad, TalksToTheElderAndTheGuide) {
     answer(2);
     ASSERT_TRUE(isAsked("Đồng Cỏ ở ngay ngoài làng"));
     answer(1);
-    PutAt(Village, server.PlaceOf(Village, "arrival") + Point{0, 150});
 }
+
+void VillageRoad::WalkRoundHouse() {
+    // Whether the legs are in sight shows in what changes there when the character sits down.
+    const auto showsLegs = [&](const std::string& picture) {
+        const auto look = [&] {
+            std::vector<engine::Color> row;
+            for (float x = -12; x <= 12; x += 2) row.push_back(stage.pixel(OnScreen(Here(), 14) + Vec2{x, 0}));
+            return row;
+        };
+        SavePicture(picture);
+        const auto standing = look();
+        Tap("sit");
+        Pass(1s);
+        EXPECT_EQ(Own().m_nActionState, NpcActionState::Sit);
+        Paint();
+        return look() != standing;
+    };
+    // Northwards: on the wider display a tap below the feet lies outside the area in which taps walk.
+    PutAt(Village, arrival + kBesideHouse);
+    ASSERT_TRUE(WalksByTap(arrival + kBeforeHouse));
+    EXPECT_TRUE(showsLegs("play-before-house"));
+    for (const Point goal : {kBesideHouse, kBesideHouse + Point{0, -120}, kBehindHouse})
+        ASSERT_TRUE(WalksByTap(arrival + goal));
+    EXPECT_FALSE(showsLegs("play-behind-house"));
+}
+
+void VillageRoad::RunIntoShore() {
+    PutAt(Village, arrival + kNearShore);
+    const Point start = Here();
+    HoldStick({-1, 0});
+    for (int frame = 0; frame < 80; frame++) {
+        Pass(50ms);
+        server.Do(character, [](practice::Realm&, practice::Player& player) {
+            EXPECT_TRUE(player.map->IsFree(Here())) << testing::PrintToString(Here());
+            EXPECT_TRUE(IsWithin(player.at, Here(), 180));
+        });
+    }
+    SavePicture("play-shore");
+    stage.up();
+    EXPECT_LT(Here().x, start.x - 50);
+    EXPECT_GT(Here().x, start.x - 400);  // a free run is 720 long
+}
+
+TEST_P(VillageRoad, EntersTalksAndWalks) {
+    EXPECT_EQ(SubWorld.m_nMapId, Village);
+    EXPECT_EQ(Own().m_cSex, IsWoman());
+    EXPECT_EQ(ZqExtensionFeatures::FactionName(OwnNpcIndex()), Tcvn3("Vô Phái"));
+    EXPECT_EQ(Here(), arrival);
+    server.Calm(false);
+    Pass(2s);
+    server.Calm();
+    SavePicture("play-village");
+
+    TalkToElderAndGuide();
+    WalkRoundHouse();
+    RunIntoShore();
+    PutAt(Village, arrival + Point{0, 150});
+}
+
+INSTANTIATE_TEST_SUITE_P(As, VillageRoad, testing::Values(0, 1), PlayRoad::SexName);
