@@ -177,6 +177,13 @@ TEST_F(Talk, PeopleSayMoreHealFerryAndRunScripts) {
     EXPECT_EQ(Differences(), "");
 }
 
+TEST_F(Talk, AShowCreatureSaysNothing) {
+    EnterCalm(Field, "wyvern");
+    ASSERT_TRUE(ZqBeginPersonInteraction(NpcSet.SearchID(IdOf("wyvern")), ZqPersonAction::TalkToNpc));
+    Step(3 * kSecond);
+    EXPECT_TRUE(rig.Changes<CoreDataChangedId::NpcDialog>().empty());
+}
+
 // --- Fighting -------------------------------------------------------------------------------------------------------
 
 TEST_F(Play, EachSkillDoesItsWork) {

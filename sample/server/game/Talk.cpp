@@ -89,6 +89,7 @@ static void RunScript(Realm&, Player& player, const std::string& path) {
 static bool Address(Realm& realm, Player& player, Request request) {
     const auto id = Get<uint32_t>(request, 1);
     const Being* const person = realm.Find(id);
+    if (person && person->kind == BeingKind::ShowCreature) return true;  // the client offers to talk to it
     if (!person || person->kind != BeingKind::Person) return false;
     const auto& pages = realm.State<Pages>().byName;
     const auto first = pages.find(person->figure->key);
