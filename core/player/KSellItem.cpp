@@ -5,7 +5,6 @@
 #include "core/changes/ViewChanges.h"
 #include "core/item/KItemSet.h"
 #include "core/player/ViewedItem.h"
-#include "core/ports/GameWorldPort.h"
 #include "core/ports/MarketPort.h"
 #include "core/send/ClientMessage.h"
 #include "core/send/StallPrices.h"
@@ -78,7 +77,6 @@ bool KSellItem::GetData(PacketReader in) {
     item.RaiseSize(width, height);
 
     m_rows.push_back({index, x, y, priceWord, item.m_StallCurrency});
-    g_pGameWorld->SetViewedStallCount(GetCount());
     return true;
 }
 
@@ -99,13 +97,11 @@ void KSellItem::DeleteAll(bool keep) {
     if (keep) m_kept.swap(m_rows);
     for (const Row& row : m_rows) ItemSet.Remove(row.item);
     m_rows.clear();
-    g_pGameWorld->SetViewedStallCount(0);
 }
 
 void KSellItem::DeleteItemByClientIdx(int item) {
     if (std::erase_if(m_rows, [&](const Row& row) { return row.item == item; }) == 0) return;
     ItemSet.Remove(item);
-    g_pGameWorld->SetViewedStallCount(GetCount());
     if (m_rows.empty())
         CoreDataChanged(CoreDataChangedId::PlayerShopClose{});
     else

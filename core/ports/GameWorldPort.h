@@ -31,7 +31,7 @@ struct GameWorldPort {
     virtual void HidePickupButton() {}
     virtual void FreeAllSprite() {}
 
-    // --- Chat and ping. Texts are as on the wire ---
+    // --- Chat. Texts are as on the wire ---
     virtual void NotifyChannelID(std::string_view /*key*/, uint32_t /*channel*/, int /*costKind*/, int /*kind*/) {}
     virtual void ChannelMessageArrival(uint32_t /*channel*/, const ChatLine&) {}
     /// The same, but the server's number of the nearby channel stands for the configured one.
@@ -39,7 +39,6 @@ struct GameWorldPort {
     virtual void PrivateMessageArrival(std::string_view /*recipient*/, const ChatLine&) {}
     virtual std::optional<int> MainChatWidth() const { return {}; }  ///< none while there is no such list
     virtual void addmsgmain(const ChatLine&, int /*width*/) {}       ///< a line of no channel, into the main list
-    virtual void PingEchoed(uint32_t /*sentAtMs*/) {}
 
     // --- Item windows ---
     /// An item keeps its place and is locked: the give box (pos_giveroom) or the foundry (pos_tonequip) shows it.
@@ -49,9 +48,6 @@ struct GameWorldPort {
     virtual void UpdateItemDisplay(int /*item*/, int /*count*/) {}
     virtual void UpdateStoreBox() {}          ///< all of it
     virtual void UpdateItemImmediacyBox() {}  ///< the quick-use bar, from the player's shortcuts
-
-    // --- Stalls and shops ---
-    virtual void SetViewedStallCount(int /*goods*/) {}
 
     // --- Foundry and quests ---
     virtual void OnFoundryResult(int /*type*/, uint32_t /*value*/, int /*code*/) {}  ///< of the outstanding request

@@ -5,7 +5,6 @@
 #include "core/changes/NoticeChanges.h"
 #include "core/item/ClientItemMove.h"
 #include "core/player/KPlayer.h"
-#include "core/ports/GameWorldPort.h"
 #include "core/ports/PlacePort.h"
 #include "core/ports/SoundPort.h"
 #include "core/protocol/Characters.h"
@@ -75,7 +74,6 @@ bool s2cPing(PacketReader in) {
 
 bool ServerReplyClientPing(PacketReader in) {
     const uint32_t sentAt = in.u32(), roundTrip = WallMilliseconds() - sentAt;
-    g_pGameWorld->PingEchoed(sentAt);
     ZqAutoServerFeedback::Ping(roundTrip);
     g_SubWorldSet.m_dwLatency = roundTrip / 2;
     return true;

@@ -59,11 +59,6 @@ Message Stall(const std::vector<Offer>& offers) {
 /// A stall item in the client's numbering.
 Message StallRecord(uint32_t id) { return Message({156, 126}).Put(1, id).Put<uint8_t>(16, 1).Put<uint16_t>(112, 1); }
 
-struct Scene : GameWorldPort {
-    int stallCount = -1;
-    void SetViewedStallCount(int goods) override { stallCount = goods; }
-};
-
 struct Views : testing::Test {
     Views() { rig.EnterWorld(); }
     const KItem& Offered(int row) const { return Item[g_cSellItem.GetRows().at(row).item]; }
@@ -137,14 +132,13 @@ TEST_F(Views, ALeadingDigitOfThePriceNamesTheCurrency) {
 }
 
 TEST_F(Views, AStallOpensChangesAndCloses) {
-    auto& scene = rig.Plug<Scene>(g_pGameWorld);
     g_cSellItem.Check(0, kSeller);
     g_cSellItem.ApplyViewItem(kSeller);
     EXPECT_EQ(rig.sent, (std::vector<CoreRig::Bytes>{{120, 4, 3, 0, 0}}));
 
     rig.Receive(
         Stall({{.id = 1, .xyWidthHeight = {4, 5, 2, 2}}, {.id = 2, .xyWidthHeight = {0, 0, 11, 4}}, {.id = 3}}));
-    EXPECT_EQ(scene.stallCount, 3);
+    EXPECT_EQ(g_cSellItem.GetCount(), 3);
     EXPECT_EQ(g_cSellItem.GetRows()[0].y, 5);
     EXPECT_EQ((std::array{Offered(0).m_Width, Offered(0).m_Height, Offered(1).m_Width, Offered(1).m_Height}),
               (std::array{2, 3, 1, 4}));
@@ -157,9 +151,9 @@ TEST_F(Views, AStallOpensChangesAndCloses) {
 
     for (uint32_t id = 0; id <= 61; id++) rig.ReceiveRecords(StallRecord(id));
     EXPECT_EQ(Offered(59).m_ID, 60u);
-    EXPECT_EQ(scene.stallCount, 60);
+    EXPECT_EQ(g_cSellItem.GetCount(), 60);
     g_cSellItem.CancelTrade();
-    EXPECT_EQ(ItemSet.GetCount() + scene.stallCount, 0);
+    EXPECT_EQ(ItemSet.GetCount() + g_cSellItem.GetCount(), 0);
     EXPECT_EQ(rig.ChangeNumbers(), (std::vector{60, 1004, 62}));
 }
 
