@@ -31,10 +31,11 @@
 
 #include <algorithm>
 
-// How long each of the three watches waits.
+// How long each watch waits.
 static constexpr engine::Seconds kLongestSessionDown{0.75f};
-static constexpr int kMostPaintSkips = 180;  // drawn frames
-static constexpr int kMostPaintOffs = 180;   // logic frames
+static constexpr engine::Seconds kLongestWithoutPlayer{5.6f};  // as long as the core waits to hear of the own character
+static constexpr int kMostPaintSkips = 180;                    // drawn frames
+static constexpr int kMostPaintOffs = 180;                     // logic frames
 
 static bool IsPlaying() { return m_bIsPlayerInGame && g_pServer->IsConnected(); }
 
@@ -53,12 +54,13 @@ void GameLink::Pump() {
     PumpGameMessages([this](std::span<const uint8_t> message) { ProcessSwitchGameSvrMsg(message); });
 }
 
-void GameLink::WatchPainting() {
-    // After a switch painting is on at once, although the next server may never name a map.
-    m_framesWithoutMap = g_ScenePlace.IsPainting() && !SubWorld.IsLoaded() ? m_framesWithoutMap + 1 : 0;
-    if (std::max(g_ScenePlace.PaintSkips(), m_framesWithoutMap) < kMostPaintSkips) return;
+void GameLink::WatchPainting(engine::Seconds dt) {
+    // A switch turns painting on at once, and leaves no own character whose silence the core could notice.
+    m_withoutPlayer = g_ScenePlace.IsPainting() && !m_bIsPlayerInGame ? m_withoutPlayer + dt : engine::Seconds();
+    if (m_withoutPlayer >= kLongestWithoutPlayer) setIsPaint(false);
+
+    if (g_ScenePlace.PaintSkips() < kMostPaintSkips) return;
     g_ScenePlace.ResetPaintSkips();
-    m_framesWithoutMap = 0;
     if (IsPlaying()) return;
     _clientOperation = 0;
     Reconnect(true);
@@ -158,7 +160,17 @@ void GameLink::Reconnect(bool force) {
     if (box)
         box->sendAccInfoToRelink();
     else
-        OpenReconnectBox();
+        OpenReconnectBox(".....", true);
+}
+
+void GameLink::GiveUpWorld(std::string_view text, bool replace) {
+    if (IsPlaying()) return;
+    if (KuiWarnInfo* const box = ReconnectBox()) {
+        if (!m_bIsClientConnecting) box->sendAccInfoToRelink();
+        return;
+    }
+    OpenReconnectBox(text, replace);
+    _quitGame(true);
 }
 
 void GameLink::cleanClient() {
@@ -167,7 +179,7 @@ void GameLink::cleanClient() {
         g_pClient->setBufferEmpty();
         g_pClient->CloseGameSessionOnly();
     }
-    m_paintOffCount = m_framesWithoutMap = 0;
+    m_paintOffCount = 0;
     g_ScenePlace.ResetPaintSkips();
 }
 
@@ -179,11 +191,11 @@ KuiWarnInfo* GameLink::ReconnectBox() const {
     return nullptr;
 }
 
-void GameLink::OpenReconnectBox() {
+void GameLink::OpenReconnectBox(std::string_view text, bool replace) {
     m_scene.windows().closeDialog(true);
     m_scene.windows().ClearQuickUseBar();
-    m_scene.removeChild(KuiWarnInfo::kTag);
-    if (g_StartupPort.reconnectBox) m_scene.windows().AddMessageBox(g_StartupPort.reconnectBox("....."));
+    if (replace) m_scene.removeChild(KuiWarnInfo::kTag);
+    if (g_StartupPort.reconnectBox) m_scene.windows().AddMessageBox(g_StartupPort.reconnectBox(text));
 }
 
 // --- Leaving ---------------------------------------------------------------------------------------------------------

@@ -5,6 +5,7 @@
 
 #include <cstdint>
 #include <span>
+#include <string_view>
 
 class KgameWorldVN;
 class KuiWarnInfo;
@@ -16,9 +17,9 @@ public:
     explicit GameLink(KgameWorldVN& scene) : m_scene(scene) {}
 
     // --- In each frame ---
-    void WatchSession(engine::Seconds dt);  ///< a connection that stays down brings the reconnect box
-    void Pump();                            ///< all messages that wait
-    void WatchPainting();                   ///< so does a world that does not come
+    void WatchSession(engine::Seconds dt);   ///< a connection that stays down brings the reconnect box
+    void Pump();                             ///< all messages that wait
+    void WatchPainting(engine::Seconds dt);  ///< a world that does not come brings that box too
 
     // --- Whether the world is shown ---
     /// Off counts only while the player is not in the world; asked too often in a row, it reconnects.
@@ -30,8 +31,9 @@ public:
     bool ProcessSwitchGameSvrMsg(std::span<const uint8_t> message);  ///< true: the next game server is connected
     /// Shows the reconnect box, or has the one that shows try again. Without `force` only when something is amiss.
     void Reconnect(bool force);
-    KuiWarnInfo* ReconnectBox() const;  ///< null while none shows
-    void cleanClient();                 ///< closes the game session and forgets what waits
+    /// The same, but the world is released, and the box has a text. With `replace` it takes the place of another box.
+    void GiveUpWorld(std::string_view text, bool replace);
+    void cleanClient();  ///< closes the game session and forgets what waits
 
     /// Chat channels and stored skills are set up once the own character has been drawn for a while: when the scene begins,
     /// and again after this.
@@ -47,11 +49,12 @@ public:
 private:
     static constexpr int kSetUpDelay = 90;  // drawn frames
 
-    void OpenReconnectBox();
+    KuiWarnInfo* ReconnectBox() const;  ///< null while none shows
+    void OpenReconnectBox(std::string_view text, bool replace);
 
     KgameWorldVN& m_scene;
-    engine::Seconds m_sessionDown{};
-    int m_paintOffCount = 0, m_framesWithoutMap = 0;
+    engine::Seconds m_sessionDown{}, m_withoutPlayer{};
+    int m_paintOffCount = 0;
     int m_setUpCountdown = kSetUpDelay;
     bool m_left = false;
 };

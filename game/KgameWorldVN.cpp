@@ -131,7 +131,7 @@ void KgameWorldVN::update(engine::Seconds dt) {
     captions().updateNearbyTalkNpc(dt, false);
     captions().updatePickItemName();
     hud().UpdateStatistics(dt);
-    link().WatchPainting();
+    link().WatchPainting(dt);
     if (m_bIsPlayerInGame) hud().Refresh();
     chat().SendQueued();
     skills().UpdateCooldowns();

@@ -6,7 +6,6 @@
 #include "engine/widget/ListView.h"
 #include "engine/widget/Menu.h"
 #include "game/chat/ChatBoxes.h"
-#include "game/chat/ChatLayout.h"
 #include "scene/draw/Kgetinidata.h"
 
 #include <algorithm>
@@ -15,22 +14,11 @@ using namespace engine;
 
 namespace {
 
-/// From left to right, as in ChatLayout.
-constexpr struct Tab {
-    ChatListTag tag;
-    std::string_view name;
-    std::string_view channel;  ///< that it chooses
-} kTabs[] = {
-    {ChatListTag::All, "TabAll", "CH_NEARBY"},   {ChatListTag::Private, "TabPrivate", ""},
-    {ChatListTag::Team, "TabTeam", "CH_TEAM"},   {ChatListTag::Tong, "TabTong", "CH_TONG"},
-    {ChatListTag::Other, "TabOther", "CH_CITY"},
-};
-
 constexpr int kPanelTag = 1, kBackgroundTag = 735901, kResizeMenuTag = 735902, kCaptionTag = 735903;
 constexpr Size kHandleSize{54, 44};
 constexpr float kResizeStep = 25;
 
-size_t IndexOf(ChatListTag tag) { return size_t(std::ranges::find(kTabs, tag, &Tab::tag) - kTabs); }
+size_t IndexOf(ChatListTag tag) { return size_t(std::ranges::find(kChatTabs, tag, &ChatTab::tag) - kChatTabs); }
 
 }  // namespace
 
@@ -73,7 +61,7 @@ void ChatHistory::AddLists(const ChatLayout& layout) {
             list->setBackground(Color{.a = layout.listOpacity});
         }
         list->setPosition(layout.list.origin);
-        m_panel->add(list, 2, int(kTabs[i].tag));
+        m_panel->add(list, 2, int(kChatTabs[i].tag));
     }
 }
 
@@ -89,11 +77,11 @@ int ChatHistory::AddTabs(const ChatLayout& layout) {
         const auto& [text, width] = layout.tabs[i];
         const int before = i == 0 ? 0 : kReach;
         auto* const tab = MenuItem::create(Size{float(before + width + kReach), float(height)},
-                                           [this, i](MenuItem&) { switchMainChatTab(kTabs[i].tag); });
-        tab->setName(kTabs[i].name);
+                                           [this, i](MenuItem&) { switchMainChatTab(kChatTabs[i].tag); });
+        tab->setName(kChatTabs[i].name);
         tab->setAnchor({0, 0});
         tab->setPosition(float(x - before), float(layout.tabsY - (height - layout.tabHeight) / 2));
-        m_tabs->add(tab, 0, int(kTabs[i].tag));
+        m_tabs->add(tab, 0, int(kChatTabs[i].tag));
 
         Node* const caption = MakeChatLabel(text, layout.fontSize, m_normal, false);
         caption->setPosition(float(before + width / 2), float(height / 2));
@@ -137,7 +125,7 @@ void ChatHistory::AddCollapseButton() {
 ListView& ChatHistory::list(ChatListTag tag) const { return *m_lists[IndexOf(tag)]; }
 
 void ChatHistory::ShowTab(ChatListTag shown) {
-    for (const Tab& tab : kTabs) {
+    for (const ChatTab& tab : kChatTabs) {
         list(tab.tag).setVisible(tab.tag == shown);
         m_tabs->child(int(tab.tag))->child(kCaptionTag)->setColor(tab.tag == shown ? m_active : m_normal);
     }
@@ -146,7 +134,7 @@ void ChatHistory::ShowTab(ChatListTag shown) {
 
 void ChatHistory::switchMainChatTab(ChatListTag tag) {
     ShowTab(tag);
-    if (const std::string_view channel = kTabs[IndexOf(tag)].channel; !channel.empty()) m_chooseChannel(channel);
+    if (const std::string_view channel = kChatTabs[IndexOf(tag)].channel; !channel.empty()) m_chooseChannel(channel);
 }
 
 // --- Its place -------------------------------------------------------------------------------------------------------

@@ -1,19 +1,16 @@
 #pragma once
 
 #include "engine/node/Node.h"
+#include "game/chat/ChatLayout.h"
 
 #include <array>
 #include <functional>
 
-struct ChatLayout;
 namespace engine {
 class ListView;
 class Menu;
 class MenuItem;
 }  // namespace engine
-
-/// The value is the tag of the tab and of its list.
-enum class ChatListTag { All = 1, Private = 6, Team = 5, Tong = 7, Other = 4 };
 
 /// The panel in which chat is read: five lists behind tabs. It can be moved by its handle, and folded away to the left edge.
 class ChatHistory {
@@ -43,7 +40,7 @@ private:
 
     // The holder keeps these for as long as the scene lives.
     engine::Node *m_panel = nullptr, *m_background = nullptr;
-    std::array<engine::ListView*, 5> m_lists{};
+    std::array<engine::ListView*, std::size(kChatTabs)> m_lists{};
     engine::Menu *m_tabs = nullptr, *m_collapseMenu = nullptr;
     engine::MenuItem* m_collapse = nullptr;
 

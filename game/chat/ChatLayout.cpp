@@ -10,11 +10,6 @@ using namespace engine;
 
 namespace {
 
-constexpr struct {
-    std::string_view section;
-    int width;
-} kTabs[] = {{"TabAll", 48}, {"TabPrivate", 32}, {"TabTeam", 34}, {"TabTong", 62}, {"TabOther", 38}};
-
 constexpr int kLeastHeight = 215, kLeastFontSize = 14;
 constexpr size_t kLongestCaption = 63;
 
@@ -50,10 +45,10 @@ ChatLayout ChatLayout::Read(const KIniFile& file, const Rect& safe) {
     layout.normal = ReadColor(file, "Normal", {0, 255, 255});
     layout.active = ReadColor(file, "Active", {255, 220, 0});
     for (size_t i = 0; i < layout.tabs.size(); i++) {
-        const auto& [section, width] = kTabs[i];
+        const std::string_view section = kChatTabs[i].name;
         layout.tabs[i] = {
             ZqTextEncoding::Tcvn3ToUtf8(file.GetString(section, "Text", section).substr(0, kLongestCaption)),
-            Measure(file, section, "Width", width)};
+            Measure(file, section, "Width", kChatTabs[i].width)};
     }
 
     const Size panel{float(Measure(file, "Panel", "Width", 430)),

@@ -35,6 +35,11 @@ std::string NoticeOf(const ChatCost& cost) {
     return {};
 }
 
+std::string_view RefusalKey(ChatCost::Lack lack) {
+    if (lack == Level) return "Chat_Level_Error";
+    return lack == Money ? "Chat_Money_Error" : "Chat_Mana_Error";
+}
+
 }  // namespace
 
 // A line that can be sent again as it stands keeps its link; every other end of the road drops the link.
@@ -97,10 +102,7 @@ void ChatPanel::PostGameMessage(uint32_t channelId, int costKind, std::string_vi
             pad().PushChannelData(channelId, wire);
         return;
     }
-    const std::string& notice = strCoreInfo[lack == Level   ? "Chat_Level_Error"
-                                            : lack == Money ? "Chat_Money_Error"
-                                                            : "Chat_Mana_Error"];
-    if (!notice.empty()) ShowNotice(kNoticeHead, notice);
+    if (const std::string& notice = strCoreInfo[RefusalKey(lack)]; !notice.empty()) ShowNotice(kNoticeHead, notice);
 }
 
 void ChatPanel::SendQueued() {

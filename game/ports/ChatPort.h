@@ -58,9 +58,8 @@ struct ChatPadWindow {
     virtual void CheckChannel(int /*index*/, bool /*subscribe*/) {}
 
     // --- Their queues ---
-    virtual int PushChannelData(uint32_t /*id*/, std::string_view /*wireText*/) {
-        return -1;
-    }  ///< ms to wait; -1: full
+    /// Answers the milliseconds that the line must wait; -1: the queue is full.
+    virtual int PushChannelData(uint32_t /*id*/, std::string_view /*wireText*/) { return -1; }
     virtual std::optional<QueuedChatLine> GetChannelData() const { return {}; }
     virtual void PopChannelData(uint32_t /*id*/) {}
 

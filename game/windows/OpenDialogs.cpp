@@ -1,14 +1,11 @@
 // The windows through which scripts and the client itself speak to the player.
 
-#include "base/ClientState.h"
 #include "core/changes/ScriptChanges.h"
-#include "core/ports/ServerPort.h"
 #include "game/GameLink.h"
 #include "game/KgameWorldVN.h"
 #include "game/ports/ChatPort.h"
 #include "game/ports/DialogPort.h"
 #include "game/ports/RolePort.h"
-#include "game/ports/StartupPort.h"
 #include "game/windows/Openers.h"
 #include "game/windows/WindowKinds.h"
 #include "game/windows/WindowRegistry.h"
@@ -56,24 +53,7 @@ void Openers::OpenFlyNewsDialog(NewsBar bar, const KNewsMessage& message) {
 
 void Openers::ccMessageBox_new(std::string_view text, std::string_view /*title*/, bool replace, MessageBoxMode mode,
                                int value1, int value2) {
-    const bool reconnects = mode == MessageBoxMode::Reconnect;
-    if (reconnects && !GiveUpWorld()) return;
+    if (mode == MessageBoxMode::Reconnect) return m_scene.link().GiveUpWorld(text, replace);
     if (replace) m_scene.removeChild(int(MessageBox));
-    if (!reconnects)
-        windows().AddMessageBox(KuiWarnInfo::ccMessageBox_new(text, mode, value1, value2));
-    else if (g_StartupPort.reconnectBox)
-        windows().AddMessageBox(g_StartupPort.reconnectBox(text));
-}
-
-/// False: no reconnect box is needed, because the connection stands or because one shows already.
-bool Openers::GiveUpWorld() {
-    if (m_bIsPlayerInGame && g_pServer->IsConnected()) return false;
-    if (KuiWarnInfo* const box = m_scene.link().ReconnectBox()) {
-        if (!m_bIsClientConnecting) box->sendAccInfoToRelink();
-        return false;
-    }
-    windows().closeDialog(true);
-    windows().ClearQuickUseBar();
-    m_scene.link()._quitGame(true);
-    return true;
+    windows().AddMessageBox(KuiWarnInfo::ccMessageBox_new(text, mode, value1, value2));
 }

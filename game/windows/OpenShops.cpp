@@ -71,17 +71,16 @@ void Openers::ClosePlayerShop() {
     if (g_pCoreShell) g_pCoreShell->OperationRequest(OperationKind::ClosePlayerStall{});
 }
 
+bool Openers::IsShopping() const { return windows().IsOpen(NpcShop) || windows().IsOpen(PlayerShop); }
+
 /// Such a bag does not count as open: the world can still be tapped, and only the shop's own close button takes it along.
 Node* Openers::getOrCreateItemsLayer() {
-    const bool isShopping = windows().IsOpen(NpcShop) || windows().IsOpen(PlayerShop);
-    if (isShopping && !windows().Find(Inventory) && openItemsPadForKind(BagKind::BesideStall))
+    if (IsShopping() && !windows().Find(Inventory) && openItemsPadForKind(BagKind::BesideStall))
         windows().SetOpen(Inventory, false);
     return windows().Find(Inventory);
 }
 
-bool Openers::isItemsLayerOpen() const {
-    return windows().Find(Inventory) && (windows().IsOpen(NpcShop) || windows().IsOpen(PlayerShop));
-}
+bool Openers::isItemsLayerOpen() const { return IsShopping() && windows().Find(Inventory); }
 
 // --- Trade and the marketplace ---------------------------------------------------------------------------------------
 

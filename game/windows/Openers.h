@@ -103,7 +103,7 @@ public:
 
 private:
     WindowRegistry& windows() const;
-    bool GiveUpWorld();
+    bool IsShopping() const;
     void OpenOlderBag();
     void Press(const engine::Node* sender);
 

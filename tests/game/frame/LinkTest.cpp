@@ -175,9 +175,22 @@ TEST_F(ServerSwitch, TheNextServerGetsThePassAndMayNameTheSameMap) {
     EXPECT_FALSE(Reconnects());
 }
 
+TEST_F(ServerSwitch, ASlowNextServerIsWaitedForAtAnyRateOfDrawing) {
+    Order(kThisMachine, second.port);
+    stage.step(8ms, 200);
+    stage.step(1s, 5);
+    EXPECT_TRUE(stage.find(LoadingOverlay::kTag));
+    ASSERT_FALSE(Reconnects());
+
+    EnterWorld();
+    Frames();
+    EXPECT_FALSE(stage.find(LoadingOverlay::kTag));
+}
+
 TEST_F(ServerSwitch, ANextServerThatNamesNoMapBringsTheBox) {
     Order(kThisMachine, second.port);
-    Frames(180);
+    stage.step(6s);
+    Frames(181);
     EXPECT_TRUE(Reconnects());
 }
 
