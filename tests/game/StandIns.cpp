@@ -111,6 +111,9 @@ public:
     void UpdateShortcut(int slot) override { Note("UpdateShortcut", slot); }
     void TempUpdataImmediacy() override { Note("TempUpdataImmediacy"); }
     void clearItemData() override { Note("clearItemData"); }
+    bool CheckImmediacyBox(ItemGenre genre, int detail, int particular) const override {
+        return rig->Note("bar.CheckImmediacyBox", genre, detail, particular), rig->accepts;
+    }
 
     void RefreshAllEquips() override { Note("RefreshAllEquips"); }
     void UpdateSkill(const KUiSkillData& skill, int at) override { Note("UpdateSkill", skill.obj.id, at); }

@@ -141,3 +141,28 @@ TEST_F(Tapping, NothingHappensWhileSomethingElseHasThePlayer) {
     stage.step(0ms);
     EXPECT_EQ(own.m_nCmdKind, NPCCMD::None);
 }
+
+TEST_F(Tapping, AFingerOnTheQuickUseBarDragsItOnceItIsUnlockedAndIsNoTap) {
+    struct Bar : engine::Node, QuickUseBarWindow {
+        bool touched = false, unlocked = false;
+        Vec2 moved;
+        bool isTouched() const override { return touched; }
+        bool isUnlocked() const override { return unlocked; }
+        void moveLayer(Vec2 to, Vec2 from) override { moved = moved + to - from; }
+        void EndedLayer() override { touched = false; }
+    };
+    auto* const bar = engine::make<Bar>();
+    world.windows().Open(WorldWindowTag::QuickUseBar, [bar](const OnClose&) { return bar; });
+    own.m_nCmdKind = NPCCMD::None;
+    for (const bool unlocked : {false, true}) {
+        bar->touched = true;
+        bar->unlocked = unlocked;
+        stage.down(kGround);
+        stage.move(kGround + Vec2{30, 10});
+        stage.up();
+        stage.step(0ms);
+        EXPECT_EQ(bar->moved, unlocked ? Vec2(30, 10) : Vec2());
+        EXPECT_EQ(own.m_nCmdKind, NPCCMD::None);
+    }
+    EXPECT_TRUE(Walks(kGround)) << "the end of the touch has freed the bar";
+}

@@ -9,8 +9,11 @@
 #include "game/chat/ChatPanel.h"
 #include "game/windows/OldHud.h"
 #include "net/ClientMessageId.h"
+#include "scene/sound/SoundManager.h"
+#include "scene/sound/UiSounds.h"
 #include "tests/core/world/WorldFiles.h"
 #include "tests/game/windows/Cases.h"
+#include "tests/scene/sound/Silence.h"
 
 static std::vector<ClientMessageId> SentIds(GameRig& rig) {
     std::vector<ClientMessageId> ids;
@@ -73,6 +76,29 @@ TEST(Buttons, OpenToggleOrRenewTheirWindows) {
     // clang-format on
 }
 
+TEST(Buttons, ClickUnlessTheyAreQuietOnesOrRefuse) {
+    StandInRig rig([](GameFolder& folder) {
+        folder.AddLoose("ui/click.wav", SecondOfSilence());
+        folder.AddLoose("settings/soundlist.txt", "[Ui]\r\n2=ui\\click.wav\r\n");
+    });
+    ASSERT_TRUE(UiSoundLoadSetting());
+    const std::pair<std::vector<Step>, size_t> rows[] = {
+        {{"role"}, 1},   {{"items"}, 1},   {{"team"}, 1},         {{"run"}, 1},          {{"battle"}, 1},
+        {{"friend"}, 0}, {{"chotroi"}, 0}, {{kGive, "items"}, 0}, {{"team", "team"}, 0}, {{"battle", "battle"}, 0},
+    };
+    for (const auto& row : rows) {
+        rig.Reset();
+        size_t before = 0;
+        for (const Step& step : row.first) {
+            rig.stage.step(std::chrono::seconds(2));  // the last click has ended
+            before = rig.stage.sounds().size();
+            Take(rig, step);
+        }
+        EXPECT_EQ(rig.stage.sounds().size() - before, row.second) << &row - rows;
+    }
+    SoundManager::GetInstance()->Shutdown();
+}
+
 TEST(Buttons, TheTreasureShopAsksTheServerUnlessOneFights) {
     StandInRig rig;
     Take(rig, "shop");
@@ -90,9 +116,9 @@ TEST(Buttons, LetTheCharacterAct) {
     const bool ran = ClientPlayer().m_bRun;
     Take(rig, "run");
     EXPECT_NE(ClientPlayer().m_bRun, ran);
-    Take(rig, "sit");
-    Take(rig, "exchange");
-    EXPECT_EQ(SentIds(rig), (std::vector{ClientMessageId::Sit, ClientMessageId::TradeOpen}));
+    for (const char* button : {"sit", "exchange", "mount"}) Take(rig, button);
+    EXPECT_EQ(SentIds(rig), (std::vector{ClientMessageId::Sit, ClientMessageId::TradeOpen, ClientMessageId::Ride}));
+    rig.Told();
 
     const engine::Vec2 button = rig.stage.find("attack_mode")->worldBounds().center();
     Take(rig, "attack_mode");
@@ -183,6 +209,28 @@ TEST(SystemMenu, StaysAwayWhenAPictureIsMissing) {
     Take(rig, "settings");
     EXPECT_FALSE(rig.stage.find("back"));
     EXPECT_TRUE(TheWindows().CanOpenUI());
+}
+
+TEST(OldHud, UpgradingSaysWhatHindersIt) {
+    StandInRig rig;
+    struct Assistant : AssistantPort {
+        bool IsSwitchedOn() const override { return true; }
+    };
+    rig.Plug<Assistant>(g_pAssistant);
+    const auto inState = [](int skill) -> Step {
+        return [skill] { OwnNpc()->SetStateSkillEffect(skill, 1, {}, 100, 0); };
+    };
+    const std::pair<Step, const char*> rows[] = {// each weighs more than the one before
+                                                 {inState(1706), "UPGRADE_INVALIDE_AUTO_WARM"},
+                                                 {inState(1705), "UPGRADE_INVALIDE_AUTO_EXP"},
+                                                 {[] { OwnNpc()->m_bAutoPlay = true; }, "UPGRADE_INVALIDE_AUTO_ON"}};
+    Take(rig, "items");
+    for (const auto& [hindrance, key] : rows) {
+        Take(rig, hindrance);
+        OldHud::qiangItemCallback(rig.world());
+        EXPECT_TRUE(rig.stage.shows(translate(strCoreInfo[key]))) << key;
+        EXPECT_EQ(rig.Shown(), "bag:55 box:55");
+    }
 }
 
 TEST(OldHud, ItsButtonsStillWork) {

@@ -1,4 +1,5 @@
 #include "base/ClientState.h"
+#include "core/bridge/PushedFiles.h"
 #include "core/item/KItem.h"
 #include "core/item/KItemSet.h"
 #include "core/npc/KNpc.h"
@@ -8,6 +9,7 @@
 #include "game/chat/PendingRequests.h"
 #include "game/ports/SocialPort.h"
 #include "net/ServerProfile.h"
+#include "tests/core/FileBundle.h"
 #include "tests/core/ItemTables.h"
 #include "tests/game/windows/Cases.h"
 #include "widgets/MessageBox.h"
@@ -133,6 +135,13 @@ TEST(Openers, ShopsStallsAndTrade) {
     });
     // clang-format on
     EXPECT_EQ(market.refreshes, 1);
+
+    // The shop's tables come.
+    StoreServerFileBundle(
+        AsBytes(Bundle({{"settings/buysell.txt", "1\t2\n1\t1\n1\t1\n1\t1\n"},
+                        {"settings/goods.txt", "Genre\tDetail\tParticular\tSeries\tLevel\n1\t0\t0\t0\t1\n"}})));
+    ASSERT_TRUE(ZqZarvHasItemMallSync());
+    Check(rig, {{{offering(3, 2), kQuestion, kShop}, "treasureShop(3 tabs) bag(1)", "treasureShop:55 bag:55"}});
 }
 
 TEST(Openers, OtherPeople) {

@@ -49,6 +49,7 @@ TEST(Updaters, ItemsReachTheWindowsThatShowThem) {
         {{Closing(rig, "bar"), Change(Box::QuickUse)}, "bar()"},
         {{[] { g_pGameWorld->UpdateItemImmediacyBox(); }},
          "bar.UpdateShortcut(0) bar.UpdateShortcut(1) bar.UpdateShortcut(2) bar.TempUpdataImmediacy()"},
+        {{[] { EXPECT_TRUE(g_pGameWorld->CheckImmediacyBox(ItemGenre::Medicine, 2, 3)); }}, "bar.CheckImmediacyBox(1,2,3)"},
 
         {{[] { TheOpeners().OpenPartnerBag(); }, Change(Box::PartnerBag)}, "partnerBag.UpdateExtensionItem(#6,1)"},
         {{"role", Change(Box::Equipment)}, "sheet.RefreshAllEquips()"},
