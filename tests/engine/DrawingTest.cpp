@@ -203,6 +203,12 @@ TEST(Drawing, ClipsUprightTurnedAndShaped) {
     EXPECT_FALSE(inRound->insideClips({102, 105}));
     EXPECT_EQ(shown(round), ".#....");
 
+    auto* masked = Clip::create({40, 40});
+    auto* mask = square(texture(2, {{0, 0, 0, 0}, {0, 0, 0, 1}}));  // its left half is transparent
+    mask->setContentSize({30, 40});
+    masked->setShape(mask);
+    EXPECT_EQ(shown(masked), ".#....");
+
     auto* outer = Clip::create({40, 40});
     auto* inner = Clip::create({40, 40});
     inner->setRotation(45);

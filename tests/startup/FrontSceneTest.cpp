@@ -84,6 +84,12 @@ TEST_F(FrontSceneTest, OneRegistrationAtATime) {
     EXPECT_TRUE(stage.find("btn_signup")->isShown());
 }
 
+TEST_F(FrontSceneTest, TheButtonsStayWhenTheSettingsCannotOpen) {
+    Open();
+    Tap("btn_setting");
+    EXPECT_TRUE(stage.find("btn_start")->isShown());
+}
+
 TEST_F(FrontSceneTest, ExitEndsTheProgram) {
     Open();
     Tap("btn_signout");

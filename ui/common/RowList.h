@@ -5,7 +5,8 @@
 
 #include <functional>
 
-/// A scrolling list that tells a tap from a scroll, and remembers a chosen row.
+/// A scrolling list that tells a tap from a scroll, and remembers a chosen row. A button in a row hears of its touch,
+/// and so does the list.
 class RowList : public engine::ListView {
 public:
     /// The point is in the row's own space.

@@ -51,11 +51,10 @@ void MakeSettingsFrame(WorldFiles& files) {
     DrawBoard(frame, {0, 0, kWidth, kHeight}, 1);
     for (const double x : {92., 258.}) DrawFlourish(frame, x, 21, 40);
     for (const double y : {228., 202., 176., 150.}) DrawField(frame, {106, kHeight - y - 4, 226, 8});
-    for (const double y : {144.5, 200.5}) {
-        cairo_move_to(frame.pen(), 14, y);
-        cairo_line_to(frame.pen(), kWidth - 14, y);
-    }
-    frame.Stroke(1, kGold, 0.3);
+    // A tick is nearer to the next caption than to its own: a plate holds each pair together.
+    for (const double x : {64., 175., 286.})
+        for (const double y : {120., 94., 68.}) frame.Rounded({x - 54, kHeight - y - 11, 106, 22}, 4);
+    frame.Fill(kGold, 0.2);
 
     const Box close{120, kHeight - 46, 110, 28};  // light, for its dark caption
     frame.Rounded(close, 6);

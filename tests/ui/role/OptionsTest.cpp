@@ -135,9 +135,9 @@ TEST_F(Options, OnlyTheTitleBandTakesHold) {
     EXPECT_EQ(frame.position(), (home + Vec2{50, 0}));
 }
 
-TEST_F(Options, MakesDoWithThePicturesThatThereAre) {
-    EXPECT_FALSE(KuiOptionsVN::create({}));
+TEST_F(Options, NoFrameNoWindow) { EXPECT_FALSE(KuiOptionsVN::create({})); }
 
+TEST_F(Options, MakesDoWithTheOlderFrameAndNoThumb) {
     folder.AddLoose("spr/ui3/option.spr", TestSprite{350, 260}.Bytes());
     Open();
     EXPECT_FALSE(stage.find("option-slider-4") || Switch(60060) || stage.shows("Tùy chọn"));
