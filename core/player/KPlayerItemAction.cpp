@@ -1,7 +1,7 @@
 // What the player asks to do with an item: throw it away, use it, move it into another room.
 
 #include "base/text/CoreStrings.h"
-#include "core/DamagedTexts.h"
+#include "base/text/DamagedTexts.h"
 #include "core/FreshAtStart.h"
 #include "core/item/ClientItemMove.h"
 #include "core/item/KItem.h"

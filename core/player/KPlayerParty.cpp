@@ -2,7 +2,7 @@
 
 #include "base/common/Formatter.h"
 #include "base/text/CoreStrings.h"
-#include "core/DamagedTexts.h"
+#include "base/text/DamagedTexts.h"
 #include "core/npc/KNpc.h"
 #include "core/player/KPlayer.h"
 #include "core/player/KTeam.h"

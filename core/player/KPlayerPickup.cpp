@@ -1,6 +1,6 @@
 // What the player does to a ground object within reach.
 
-#include "core/DamagedTexts.h"
+#include "base/text/DamagedTexts.h"
 #include "core/Wrapping.h"
 #include "core/npc/KNpc.h"
 #include "core/player/KPlayer.h"

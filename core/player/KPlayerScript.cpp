@@ -4,7 +4,7 @@
 #include "base/common/KStrBase.h"
 #include "base/file/Path.h"
 #include "base/script/ScriptSet.h"
-#include "core/DamagedTexts.h"
+#include "base/text/DamagedTexts.h"
 #include "core/npc/KNpc.h"
 #include "core/player/KPlayer.h"
 

@@ -1,4 +1,4 @@
-#include "core/DamagedTexts.h"
+#include "base/text/DamagedTexts.h"
 #include "core/npc/KNpc.h"
 #include "core/player/KPlayer.h"
 #include "core/ports/PlacePort.h"

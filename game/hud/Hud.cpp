@@ -3,7 +3,7 @@
 #include "base/ClientState.h"
 #include "base/LoginChoices.h"
 #include "base/common/KStrBase.h"
-#include "core/DamagedTexts.h"
+#include "base/text/DamagedTexts.h"
 #include "core/npc/KNpc.h"
 #include "core/player/KPlayer.h"
 #include "engine/app/Clock.h"

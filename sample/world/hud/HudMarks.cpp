@@ -1,8 +1,8 @@
 // What the HUD shows beside its buttons: the settings of the skills, marks on the ground and on the small map.
 
 #include "base/file/SprWriter.h"
+#include "base/text/DamagedTexts.h"
 #include "base/text/Literals.h"
-#include "core/DamagedTexts.h"
 #include "sample/world/Contents.h"
 #include "sample/world/Sprites.h"
 #include "sample/world/Style.h"

@@ -1,6 +1,6 @@
 // Using, throwing away and moving, as the player asks for them.
 
-#include "core/DamagedTexts.h"
+#include "base/text/DamagedTexts.h"
 #include "core/shell/KGameglobalSet.h"
 #include "tests/core/bag/BagTest.h"
 

@@ -1,4 +1,4 @@
-#include "core/DamagedTexts.h"
+#include "base/text/DamagedTexts.h"
 #include "core/player/KTeam.h"
 #include "tests/core/player/PlayerTest.h"
 

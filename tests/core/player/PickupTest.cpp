@@ -1,4 +1,4 @@
-#include "core/DamagedTexts.h"
+#include "base/text/DamagedTexts.h"
 #include "core/item/KItemList.h"
 #include "core/player/PersonInteraction.h"
 #include "core/player/Pickup.h"

@@ -1,5 +1,5 @@
 #include "base/file/Path.h"
-#include "core/DamagedTexts.h"
+#include "base/text/DamagedTexts.h"
 #include "core/player/KPlayer.h"
 #include "core/player/KTeam.h"
 #include "core/player/PersonInteraction.h"

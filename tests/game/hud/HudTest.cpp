@@ -1,5 +1,5 @@
 #include "base/LoginChoices.h"
-#include "core/DamagedTexts.h"
+#include "base/text/DamagedTexts.h"
 #include "core/npc/KNpc.h"
 #include "core/player/KPlayer.h"
 #include "engine/node/Sprite.h"
