@@ -31,6 +31,7 @@ std::vector<Group> AllGroups() {
         {"scenes", {"Backgrounds.cpp"}, Each(MakeBackground, {0, 1}, {MakePlaces})},
         {"hud", {"hud/HudButtons.cpp", "hud/HudMarks.cpp"}, {MakeHudButtons, MakeHudMarks}},
         {"pieces", {"windows/Pieces.cpp"}, {MakeWindowPieces}},
+        {"itemwindows", {"windows/ItemWindows.cpp"}, {MakeItemWindows}},
         {"frame", {"hud/Frame.cpp"}, {MakeFramePictures}},
         {"overheads", {"hud/Overheads.cpp", "hud/Status.cpp"}, {MakeOverheadPictures, MakeStatusPictures}},
         {"chat", {"hud/Chat.cpp"}, {MakeChatPictures}},
