@@ -4,6 +4,7 @@
 #include "core/npc/skill/KSkillManager.h"
 #include "engine/node/Sprite.h"
 #include "engine/widget/Menu.h"
+#include "game/hud/Hud.h"
 #include "game/hud/StateDescription.h"
 #include "scene/draw/Kgetinidata.h"
 #include "scene/text/ZqLinuxBitmapFont12.h"
@@ -110,7 +111,7 @@ void KuiStateSkillControlVN::showStateSkillDesc(const Node& icon) {
     while (gameScene->parent() && gameScene->parent()->parent()) gameScene = gameScene->parent();
     m_popup = CreateStateDescription(*state, entry->second, icon.worldBounds().center());
     m_popup->setPosition(gameScene->toLocal(m_popup->position()));
-    gameScene->add(m_popup, 4, "stateDescription");
+    gameScene->add(m_popup, kHudZ, "stateDescription");  // over the chat history, which may lie there
 }
 
 void KuiStateSkillControlVN::removeStateSkillDesc() {
