@@ -60,6 +60,8 @@ static void Die(Realm& realm, Being& victim, Being* killer) {
         player->Send(Report::Pools(*player));
         ReviveLater(realm, *player);
     }
+    // A client goes on with the frame that it had: without the start of a hurt it shows a part of the fall, or none.
+    TellAll(victim, Report::Action(victim, Report::Act::Hurt, victim.at, 1));
     TellAll(victim, Message(GameAnswer::Death).Put(1, victim.id));
     for (const auto died : realm.rules.atDeath) died(realm, victim, killer);
     if (player) return;

@@ -24,8 +24,8 @@ static void MakeLoadingPicture(WorldFiles& files) {
                            .boats = true});
     cairo_rectangle(canvas.pen(), 0, kHeight * 0.7, kWidth, kHeight * 0.3);  // under the bar and its texts
     canvas.FillDown(kHeight * 0.7, kHeight * 0.92, kNight, kNight, 0, 0.75);
-    canvas.Glow(kWidth * 0.5, kHeight * 0.33, 460, kNight, 0.45, 0.35);
-    DrawGoldText(canvas, "Bước vào giang hồ", kWidth * 0.5, kHeight * 0.33, 84);
+    canvas.Glow(kWidth * 0.5, kHeight * 0.22, 460, kNight, 0.45, 0.35);
+    DrawGoldText(canvas, "Bước vào giang hồ", kWidth * 0.5, kHeight * 0.22, 84);  // above where a box would lie
     files.Package("transence.png", canvas.Jpeg());  // read by content, whatever the name says
 }
 
