@@ -118,6 +118,18 @@ testing::AssertionResult Road::LeaveWorld() {
     return Reaches("btn_start");
 }
 
+testing::AssertionResult Road::ReachCharacters() {
+    if (const auto chosen = ChooseServer(); !chosen) return chosen;
+    Tap("login");
+    return Reaches("btn_creplayer");
+}
+
+testing::AssertionResult Road::EnterAgain() {
+    if (const auto listed = ReachCharacters(); !listed) return listed;
+    Tap("btn_confirm_1");
+    return ReachesWorld();
+}
+
 testing::AssertionResult Road::Reaches(std::string_view node) {
     const auto isShown = [&] {
         const auto* const found = stage.find(node);

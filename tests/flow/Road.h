@@ -38,6 +38,10 @@ protected:
     testing::AssertionResult ReachesWorld();  ///< waits until the game scene shows it
     testing::AssertionResult LeaveWorld();    ///< by the system menu, to the front scene
 
+    // From the front scene, with the account and the character of the last time.
+    testing::AssertionResult ReachCharacters();
+    testing::AssertionResult EnterAgain();
+
     testing::AssertionResult Reaches(std::string_view node);  ///< waits until a node of this name is there and shown
     testing::AssertionResult Shows(std::string_view text);    ///< waits for a text
     void Tap(const engine::test::Target& target);             ///< taps once and lets the client react

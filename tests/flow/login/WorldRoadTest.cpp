@@ -57,11 +57,7 @@ TEST_F(WorldRoad, EntersWalksLeavesAndComesBack) {
     EXPECT_LT(DistanceFromServersView(), 40);
 
     ASSERT_TRUE(LeaveWorld());
-    ASSERT_TRUE(ChooseServer());
-    Tap("login");
-    ASSERT_TRUE(Shows(kName));
-    Tap("btn_confirm_1");
-    ASSERT_TRUE(ReachesWorld());
+    ASSERT_TRUE(EnterAgain());
     EXPECT_LT(Distance(Here(), left), 40);
     Pass(1s);
     SavePicture("11-back");

@@ -13,7 +13,7 @@
 #include "game/skills/SkillButtons.h"
 #include "game/skills/SkillInputMode.h"
 #include "sample/server/game/Realm.h"
-#include "tests/flow/play/PlayRoad.h"
+#include "tests/flow/PlayRoad.h"
 
 using namespace sample;
 using namespace sample::MapId;

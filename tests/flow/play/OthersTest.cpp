@@ -10,7 +10,7 @@
 #include "scene/draw/OverheadNode.h"
 #include "scene/draw/Overheads.h"
 #include "scene/draw/WorldView.h"
-#include "tests/flow/play/PlayRoad.h"
+#include "tests/flow/PlayRoad.h"
 #include "tests/sample/Guest.h"
 
 #include <thread>

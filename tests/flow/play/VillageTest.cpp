@@ -6,7 +6,7 @@
 #include "core/world/KSubWorld.h"
 #include "game/ports/DialogPort.h"
 #include "sample/server/game/Realm.h"
-#include "tests/flow/play/PlayRoad.h"
+#include "tests/flow/PlayRoad.h"
 
 using engine::Vec2;
 using practice::Point;

@@ -1,4 +1,4 @@
-#include "tests/flow/play/PlayRoad.h"
+#include "tests/flow/PlayRoad.h"
 
 #include "core/world/KSubWorld.h"
 #include "scene/draw/RepresentFrame.h"

@@ -1,0 +1,80 @@
+// Leaving the world and coming back.
+
+#include "base/ClientState.h"
+#include "game/KgameWorldVN.h"
+#include "game/LoadingOverlay.h"
+#include "game/skills/SkillInputMode.h"
+#include "tests/flow/screen/ScreenRoad.h"
+
+using practice::Conduct;
+using practice::Step;
+using namespace sample::MapId;
+using namespace sample::SkillId;
+
+TEST_P(ScreenRoad, TheButtonsHaveTheirSkillsAtTheNextLogin) {
+    PutAt(Field, "arrival");
+    PutOnMainButton(GhostAttack);
+    for (const int skill : {Frost, Aura, Quake}) PutOnRing(skill);
+    Tap("settings");
+    SavePicture("screen-system-menu");
+    Tap("back");
+    EXPECT_FALSE(stage.find("leave game"));
+    ASSERT_TRUE(LeaveWorld());
+
+    ASSERT_TRUE(EnterAgain());
+    Pass(5s);
+    EXPECT_EQ(Ring(), (std::array{Frost, Aura, Quake, 0}));
+    EXPECT_EQ(Own().m_StateBytes[0], sample::StateGraphicId::Aura);
+    const KNpc& foe = PlaceMonster("minotaur", 100);
+    for (const auto& [button, skill] : {std::pair{"ring_2", Quake}, {"main_skill", GhostAttack}}) {
+        Tap(button);
+        EXPECT_TRUE(Until([&, life = foe.m_nCurLife] { return foe.m_nCurLife < life; }, 3s));
+        EXPECT_EQ(Own().m_nActiveSkillId, skill);
+        Pass(1s);
+    }
+    SavePicture("screen-skills-again");
+    PutAt(Village, "arrival");
+}
+
+TEST_P(ScreenRoad, AsManyObjectsAreAliveAfterThreeVisitsAsAfterOne) {
+    PutOnRing(Fireball);
+    ZqSetSkillInputMode(Fireball, SkillInputMode::Navigation);
+    std::vector<size_t> alive;
+    for (int visit = 0; visit < 3; visit++) {
+        SCOPED_TRACE(visit);
+        PutAt(Field, "arrival");
+        ASSERT_TRUE(Until([] { return Ring()[0] == Fireball; }));
+        const KNpc& goblin = PlaceMonster("goblin", 100);
+        Tap("ring_0");
+        Pass(1s);
+        Tap("main_skill");
+        ASSERT_TRUE(Until([&] { return goblin.IsDead(); }));
+        Pass(0.2s);  // numbers, loot and the range are still there
+
+        ASSERT_TRUE(LeaveWorld());
+        Pass(1s);
+        alive.push_back(stage.objects());
+        ASSERT_TRUE(EnterAgain());
+    }
+    EXPECT_EQ(alive, std::vector(3, alive[0]));
+}
+
+TEST_P(ScreenRoad, AServerThatStaysSilentAfterThePassBringsTheBoxAndItsExitWorks) {
+    ASSERT_TRUE(LeaveWorld());
+    ASSERT_TRUE(ReachCharacters());
+    // No time passes, so the realm has not had the step in which it would answer.
+    stage.tap("btn_confirm_1");
+    for (const auto end = std::chrono::steady_clock::now() + 30s; !m_bIsGameSevConnecting; stage.step(0ms))
+        ASSERT_LT(std::chrono::steady_clock::now(), end);
+    server.Tell(Step::GameServer, Conduct::StaySilent);
+
+    ASSERT_TRUE(Until([&] { return stage.find("outgame"); }));
+    EXPECT_TRUE(g_GameWorld->child(LoadingOverlay::kTag));
+    Pass(0.5s);
+    SavePicture("screen-silent-server");
+    Tap("outgame");
+    ASSERT_TRUE(Reaches("btn_start"));
+
+    server.Tell(Step::GameServer, Conduct::Serve);
+    ASSERT_TRUE(EnterAgain());
+}
