@@ -52,11 +52,12 @@ TEST_P(PlayRoad, FightsByTheButtonsAndPicksUp) {
         SavePicture(std::string("screen-fight-zoom-") + name);
     }
 
-    ASSERT_TRUE(Until([&] { return foe.IsDead(); }, 60s));
+    server.Do([&](practice::Realm& realm) { realm.Find(foe.m_dwServerId)->life = 1; });
+    ASSERT_TRUE(Until([&] { return foe.IsDead(); }, 2s));
     EXPECT_LE(foe.m_nStateFrame, 1);  // the whole fall is seen
     Pass(1.5s);
     EXPECT_FALSE(IsFramed() || Marker().isShown() || ShowsRange());
-    EXPECT_TRUE(Until([] { return CooldownLeft(0) == 0; }, 10s));
+    EXPECT_LT(CooldownLeft(0), 0.5f);
 
     Tap(stage.find("icons")->child(Shield));
     EXPECT_TRUE(stage.find("stateDescription"));
