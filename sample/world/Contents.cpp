@@ -32,6 +32,7 @@ std::vector<Group> AllGroups() {
         {"hud", {"hud/HudButtons.cpp", "hud/HudMarks.cpp"}, {MakeHudButtons, MakeHudMarks}},
         {"pieces", {"windows/Pieces.cpp"}, {MakeWindowPieces}},
         {"itemwindows", {"windows/ItemWindows.cpp"}, {MakeItemWindows}},
+        {"skillwindow", {"windows/SkillWindow.cpp"}, {MakeSkillWindow}},
         {"frame", {"hud/Frame.cpp"}, {MakeFramePictures}},
         {"overheads", {"hud/Overheads.cpp", "hud/Status.cpp"}, {MakeOverheadPictures, MakeStatusPictures}},
         {"chat", {"hud/Chat.cpp"}, {MakeChatPictures}},

@@ -41,7 +41,8 @@ void MakeFramePictures(WorldFiles& files);              ///< of the loading scen
 void MakeOverheadPictures(WorldFiles& files);
 void MakeStatusPictures(WorldFiles& files);  ///< status bar, target frame, action buttons
 void MakeChatPictures(WorldFiles& files);    ///< and the system menu
-void MakeWindowPieces(WorldFiles& files);    ///< the input box, the settings window, and buttons that windows share
+void MakeSkillWindow(WorldFiles& files);
+void MakeWindowPieces(WorldFiles& files);  ///< the input box, the settings window, and buttons that windows share
 void MakeItemWindows(WorldFiles& files);
 void MakeHudButtons(WorldFiles& files);
 void MakeHudMarks(WorldFiles& files);  ///< settings of the skills, marks on the ground and on the small map

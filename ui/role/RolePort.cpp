@@ -2,5 +2,9 @@
 
 #include "ui/WindowPorts.h"
 #include "ui/role/KuiOptionsVN.h"
+#include "ui/role/KuiskillVN.h"
 
-void FillRolePort() { g_RoleWindows.settings = KuiOptionsVN::create; }
+void FillRolePort() {
+    g_RoleWindows.skills = KuiskillVN::create;
+    g_RoleWindows.settings = KuiOptionsVN::create;
+}

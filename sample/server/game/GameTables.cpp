@@ -71,6 +71,7 @@ static Skill::Form FormOf(Table::Row row) {
 static Skill ReadSkill(Table::Row row) {
     const Skill::Form form = FormOf(row);
     return {.id = row.Number("SkillId"),
+            .mostLevel = row.Number("MaxLevel", 1),
             .form = form,
             .isPhysical = row.Number("IsPhysical", row.Number("ThiefPercent")) != 0,
             .reach = row.Number("AttackRadius"),

@@ -47,6 +47,7 @@ struct Skill {
     enum class Form { Plain, Jump, JumpAttack, ManyAttack, Passive, Aura };
 
     int id = 0;
+    int mostLevel = 1;
     Form form = Form::Plain;
     bool isPhysical = false;  ///< takes the time of an attack, not of a cast
     int reach = 0;

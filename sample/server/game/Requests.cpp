@@ -10,6 +10,7 @@ Rules::Rules() {
     AddFighting(*this);
     AddMonsters(*this);
     AddExperience(*this);
+    AddPoints(*this);
     AddItems(*this);
     AddLoot(*this);
     AddTalk(*this);

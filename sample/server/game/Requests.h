@@ -56,6 +56,7 @@ void AddWalking(Rules&);
 void AddFighting(Rules&);
 void AddMonsters(Rules&);
 void AddExperience(Rules&);
+void AddPoints(Rules&);
 void AddItems(Rules&);
 void AddLoot(Rules&);
 void AddTalk(Rules&);
