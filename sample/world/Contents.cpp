@@ -33,6 +33,7 @@ std::vector<Group> AllGroups() {
         {"pieces", {"windows/Pieces.cpp"}, {MakeWindowPieces}},
         {"itemwindows", {"windows/ItemWindows.cpp"}, {MakeItemWindows}},
         {"skillwindow", {"windows/SkillWindow.cpp"}, {MakeSkillWindow}},
+        {"sheet", {"windows/Sheet.cpp"}, {MakeSheetPictures}},
         {"frame", {"hud/Frame.cpp"}, {MakeFramePictures}},
         {"overheads", {"hud/Overheads.cpp", "hud/Status.cpp"}, {MakeOverheadPictures, MakeStatusPictures}},
         {"chat", {"hud/Chat.cpp"}, {MakeChatPictures}},

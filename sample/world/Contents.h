@@ -45,6 +45,7 @@ void MakeSkillWindow(WorldFiles& files);
 void MakeWindowPieces(WorldFiles& files);  ///< the input box, the settings window, and buttons that windows share
 void MakeItemWindows(WorldFiles& files);
 void MakeHudButtons(WorldFiles& files);
+void MakeSheetPictures(WorldFiles& files);
 void MakeHudMarks(WorldFiles& files);  ///< settings of the skills, marks on the ground and on the small map
 void MakeButtons(WorldFiles& files);
 void MakeBoards(WorldFiles& files);             ///< frames, boxes and fields

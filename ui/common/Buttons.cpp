@@ -85,7 +85,8 @@ CheckBox* SprCheckBox(std::string_view spritePath, bool checked, std::function<v
     if (!_getinidata.findinidata_new(spritePath)) return nullptr;
     auto* const box = CheckBox::create({});
     box->setTextures(SprFrame(spritePath, frames.unchecked), SprFrame(spritePath, frames.pressed),
-                     SprFrame(spritePath, frames.checked));
+                     SprFrame(spritePath, frames.checked), SprFrame(spritePath, frames.disabled),
+                     SprFrame(spritePath, frames.disabled));
     box->setSelected(checked);
     if (onChange) box->onChange([onChange = std::move(onChange)](CheckBox&, bool now) { onChange(now); });
     return box;

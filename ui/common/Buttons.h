@@ -43,7 +43,7 @@ engine::MenuItem* ZqCreatePlusButton(ButtonAction action, float scale);
 
 /// Which frames of a sprite are a check box's pictures. `checked` is drawn over `unchecked`; -1 for none.
 struct CheckBoxFrames {
-    int unchecked = 0, checked = 1, pressed = -1;
+    int unchecked = 0, checked = 1, pressed = -1, disabled = -1;
 };
 /// Null without the sprite.
 engine::CheckBox* SprCheckBox(std::string_view spritePath, bool checked, std::function<void(bool)> onChange,
