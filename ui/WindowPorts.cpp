@@ -3,4 +3,5 @@
 void FillWindowPorts() {
     FillDialogPort();
     FillRolePort();
+    FillSocialPort();
 }

@@ -5,6 +5,7 @@
 
 void FillDialogPort();
 void FillRolePort();
+void FillSocialPort();
 
 /// All of them: from now on the game scene can open every window.
 void FillWindowPorts();

@@ -9,6 +9,7 @@
 /// An invitation to the wager game, the player's own or another's.
 struct WagerInvitation {
     enum class Phase { None, Inviting, Invited };
+    enum class Answer { Accept = 2, Decline = 3, Withdraw = 9 };  ///< as the server numbers them
 
     uint64_t session = 0;  ///< ids count anew in each
     uint32_t id = 0;       ///< 0: none
@@ -42,6 +43,7 @@ struct MarketPort {
     virtual void TickWager(bool /*inWorld*/) {}            ///< its time-outs, in each frame
     virtual bool IsWagerVisible() const { return false; }  ///< its window must show
     virtual WagerInvitation CurrentInvitation() const { return {}; }
+    virtual bool AnswerInvitation(WagerInvitation::Answer) { return false; }  ///< false: it could not be sent
     /// Asked when a trade begins. True: it is the exchange of a wager's stakes, and stays the wager's until it ends.
     virtual bool OwnsNativeTrade(uint32_t /*partnerId*/) { return false; }
     virtual bool HasNativeOwnership() const { return false; }

@@ -34,6 +34,7 @@ std::vector<Group> AllGroups() {
         {"itemwindows", {"windows/ItemWindows.cpp"}, {MakeItemWindows}},
         {"skillwindow", {"windows/SkillWindow.cpp"}, {MakeSkillWindow}},
         {"sheet", {"windows/Sheet.cpp"}, {MakeSheetPictures}},
+        {"dialogs", {"windows/Dialogs.cpp"}, {MakeDialogFrames}},
         {"frame", {"hud/Frame.cpp"}, {MakeFramePictures}},
         {"overheads", {"hud/Overheads.cpp", "hud/Status.cpp"}, {MakeOverheadPictures, MakeStatusPictures}},
         {"chat", {"hud/Chat.cpp"}, {MakeChatPictures}},

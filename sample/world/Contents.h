@@ -44,6 +44,7 @@ void MakeChatPictures(WorldFiles& files);    ///< and the system menu
 void MakeSkillWindow(WorldFiles& files);
 void MakeWindowPieces(WorldFiles& files);  ///< the input box, the settings window, and buttons that windows share
 void MakeItemWindows(WorldFiles& files);
+void MakeDialogFrames(WorldFiles& files);
 void MakeHudButtons(WorldFiles& files);
 void MakeSheetPictures(WorldFiles& files);
 void MakeHudMarks(WorldFiles& files);  ///< settings of the skills, marks on the ground and on the small map

@@ -2,6 +2,7 @@
 
 #include "ui/WindowPorts.h"
 #include "ui/common/KuigetStringVN.h"
+#include "ui/dialog/KuiDialog.h"
 
 /// The server has had its answer by the time that the box closes.
 template <class Box>
@@ -10,6 +11,7 @@ static engine::Node* MakeInputBox(const InputRequest& request, OnClose onClose) 
 }
 
 void FillDialogPort() {
+    g_DialogWindows.question = KuiDialog::create;
     g_DialogWindows.scriptInput = MakeInputBox<KuigetStringVN>;
     g_DialogWindows.input = MakeInputBox<KuigetStringInUI>;
 }

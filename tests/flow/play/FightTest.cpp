@@ -5,7 +5,6 @@
 #include "core/npc/missile/KMissleSet.h"
 #include "core/npc/skill/KSkillManager.h"
 #include "core/shell/KCoreShell.h"
-#include "core/shell/OperationKind.h"
 #include "core/world/KObj.h"
 #include "core/world/KSubWorld.h"
 #include "game/KgameWorldVN.h"
@@ -186,7 +185,7 @@ TEST_P(PlayRoad, DiesInTheMineAndRevivesInTheVillage) {
     EXPECT_EQ(Here(), fallen);
     SavePicture("play-dead");
 
-    g_pCoreShell->OperationRequest(OperationKind::Revive{});
+    Tap("return");
     ASSERT_TRUE(Until([] { return SubWorld.m_nMapId == Village; }, 1s));
     Pass(0.4s);
     EXPECT_EQ(Own().m_nCurLife, Own().m_nCurLifeMax);

@@ -1,10 +1,7 @@
 // Walking and talking.
 
 #include "core/feature/ZqExtensionFeatures.h"
-#include "core/shell/KCoreShell.h"
-#include "core/shell/OperationKind.h"
 #include "core/world/KSubWorld.h"
-#include "game/ports/DialogPort.h"
 #include "sample/server/game/Realm.h"
 #include "tests/flow/PlayRoad.h"
 
@@ -16,20 +13,6 @@ namespace {
 
 // From the village's arrival.
 constexpr Point kBehindHouse{-150, 260}, kBesideHouse{-260, 420}, kBeforeHouse{-175, 460}, kNearShore{-520, -280};
-
-/// In the place of the dialog window.
-struct Questions {
-    Questions() {
-        g_DialogWindows.question = [this](const KUiQuestionAndAnswer& dialog, auto&&...) -> engine::Node* {
-            waiting = dialog;
-            return nullptr;
-        };
-    }
-    ~Questions() { g_DialogWindows.question = window; }
-
-    const decltype(g_DialogWindows.question) window = g_DialogWindows.question;
-    std::optional<KUiQuestionAndAnswer> waiting;
-};
 
 class VillageRoad : public PlayRoad {
 protected:
@@ -43,13 +26,12 @@ protected:
 }  // namespace
 
 void VillageRoad::TalkToElderAndGuide() {
-    Questions questions;
     const auto isAsked = [&](std::string_view words) {
-        if (!Until([&] { return questions.waiting.has_value(); }, 5s)) return testing::AssertionFailure() << "silence";
-        const std::string question = std::exchange(questions.waiting, {})->question;
-        return testing::AssertionResult(question.find(Tcvn3(words)) != question.npos) << question;
+        return Until([&] { return stage.find("question") && stage.textOf("question").find(words) != words.npos; }, 5s);
     };
-    const auto answer = [](int number) { g_pCoreShell->OperationRequest(OperationKind::SelectMenuOption{number}); };
+    const auto answer = [&](int number) {
+        Tap(stage.find("answer_" + std::to_string(number))->worldBounds().center());
+    };
 
     const KNpc& elder = *Known(IdOf(server, character, "elder"));
     Tap("talk");
@@ -67,7 +49,9 @@ void VillageRoad::TalkToElderAndGuide() {
     ASSERT_TRUE(isAsked("Lần đầu đến Vân Khê"));  // from here on it is the script
     answer(2);
     ASSERT_TRUE(isAsked("Đồng Cỏ ở ngay ngoài làng"));
+    SavePicture("play-guide");
     answer(1);
+    EXPECT_FALSE(stage.find("question"));
 }
 
 void VillageRoad::WalkRoundHouse() {

@@ -1,0 +1,45 @@
+// The frames of the question dialog and of the yes/no dialog. The client writes all words and brings the buttons.
+
+#include "base/text/Literals.h"
+#include "sample/world/Contents.h"
+#include "sample/world/Sprites.h"
+#include "sample/world/Style.h"
+#include "sample/world/WorldFiles.h"
+
+namespace {
+
+constexpr char kPack[] = "dialogs.pak";
+
+/// Left of the question is the place of the speaker's figure. Most come without one, so a faint speech bubble lies there.
+void MakeQuestionFrame(WorldFiles& files) {
+    constexpr int kWidth = 460, kHeight = 260;
+    Canvas frame(kWidth, kHeight);
+    DrawBoard(frame, {0, 0, kWidth, kHeight});
+    DrawField(frame, {161, 22, 285, 108});
+
+    frame.Rounded({50, 42, 76, 46}, 14);
+    frame.Fill(kGoldDark);
+    for (const auto& [x, y] : {std::pair{66., 87.}, {62., 102.}, {84., 87.}}) cairo_line_to(frame.pen(), x, y);
+    frame.Fill(kGoldDark);
+    for (const double x : {68., 84., 100.}) {
+        frame.Rounded({x, 61, 8, 8}, 4);
+        frame.Fill(kGold);
+    }
+    DrawFlourish(frame, 88, 118, 48);
+    files.Pack(kPack, "\\spr\\ui3\\talk2.spr", Sprite({&frame}));
+}
+
+void MakeYesNoFrame(WorldFiles& files) {
+    constexpr int kWidth = 360, kHeight = 120;
+    Canvas frame(kWidth, kHeight);
+    DrawBoard(frame, {0, 0, kWidth, kHeight});
+    DrawFlourish(frame, kWidth / 2, 63, 90);
+    files.Pack(kPack, Gbk("\\spr\\ui3\\npc对话条\\对话条2.spr"), Sprite({&frame}));
+}
+
+}  // namespace
+
+void MakeDialogFrames(WorldFiles& files) {
+    MakeQuestionFrame(files);
+    MakeYesNoFrame(files);
+}

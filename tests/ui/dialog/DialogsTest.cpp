@@ -1,0 +1,152 @@
+#include "base/text/Literals.h"
+#include "core/player/ScriptDialog.h"
+#include "core/ports/MarketPort.h"
+#include "core/records/DialogRecords.h"
+#include "core/shell/KCoreShell.h"
+#include "core/shell/OperationKind.h"
+#include "core/shell/TeamOperationKind.h"
+#include "tests/game/GameRig.h"
+#include "ui/dialog/AnswerList.h"
+#include "ui/dialog/KuiDialog.h"
+#include "ui/social/KuiTalkDialog1VN.h"
+
+#include <gtest/gtest.h>
+
+using namespace engine;
+using enum NotifyMessageKind;
+
+namespace {
+
+class Dialogs : public testing::Test, public GameRig {
+protected:
+    Dialogs()
+        : GameRig([](GameFolder& files) {
+              AddPicture(files, "ui/textbg.png", 150, 32);
+              PackWriter pack;
+              pack.Add(Gbk("\\spr\\ui3\\npc对话条\\对话条2.spr"), TestSprite{360, 120}.Bytes());
+              files.OpenPacks({pack.Finish()});
+          }) {
+        EnterWorld();
+    }
+
+    void Ask(int answers, int autoClose = 0) {
+        g_bUISelLastSelCount = answers;
+        g_bUISelIntelActiveWithServer = true;
+        stage.show(KuiDialog::create({"Well?", std::vector<std::string>(answers, "Yes")}, nullptr, autoClose,
+                                     [this] { closed++; }));
+    }
+    void Request(const NotifyMessage& request) {
+        stage.show(KuiTalkDialog1VN::createVN(request, "Yes", "No", [this] { closed++; }));
+    }
+    Vec2 MiddleOf(std::string_view name) const { return stage.find(name)->worldBounds().center(); }
+
+    int closed = 0;
+};
+
+struct Wager : MarketPort {
+    WagerInvitation CurrentInvitation() const override { return invitation; }
+    bool AnswerInvitation(WagerInvitation::Answer answer) override {
+        told = int(answer);
+        return sends;
+    }
+
+    WagerInvitation invitation;
+    bool sends = true;
+    int told = 0;
+};
+
+}  // namespace
+
+TEST_F(Dialogs, AScrollChoosesNothingAndATapAnswers) {
+    Ask(7);
+    Tap(MiddleOf("answer_3"));
+    EXPECT_EQ(closed, 1);
+    const auto byTap = std::exchange(sent, {});
+    ASSERT_EQ(byTap.size(), 1u);
+
+    Ask(7);
+    const Vec2 start = MiddleOf("answer_3");
+    stage.drag(start, start + Vec2{0, 30});
+    Frames(60);
+    EXPECT_GT(MiddleOf("answer_3").y, start.y + 10);
+    EXPECT_EQ(closed, 1);
+    EXPECT_TRUE(sent.empty());
+    g_pCoreShell->OperationRequest(OperationKind::SelectMenuOption{3});
+    EXPECT_EQ(sent, byTap);
+}
+
+TEST_F(Dialogs, ADoubleTapOrTheCountdownClosesWithoutAnAnswer) {
+    Ask(2, 1);
+    Frames(40);
+    Tap({5, 5});
+    Step(6);
+    Tap({5, 5});
+    EXPECT_EQ(closed, 0);
+    Forget();
+    Tap({5, 5});
+    EXPECT_EQ(closed, 1);
+
+    Ask(2, 2);
+    Frames(34);
+    EXPECT_EQ(closed, 1);
+    Frames(2);
+    EXPECT_EQ(closed, 2);
+    EXPECT_TRUE(sent.empty());
+}
+
+TEST(AnswerList, KeepsVietnameseThatLooksLikeChinese) {
+    const std::string vietnamese = Tcvn3("Được, được thôi");
+    EXPECT_EQ(AnswerList::AnswerBytes(vietnamese), vietnamese);
+    EXPECT_NE(AnswerList::AnswerBytes(Gbk("结束对话")), Gbk("结束对话"));
+}
+
+TEST_F(Dialogs, EachRequestGetsItsOwnAnswer) {
+    const std::string name(40, 'n');
+    for (const bool accept : {true, false}) {
+        const std::pair<NotifyMessageKind, std::function<void()>> cases[] = {
+            {TeamInvite,
+             [&] {
+                 g_pCoreShell->TeamOperation(TeamOperationKind::AnswerInvite{7, accept});
+             }},
+            {TradeInvite,
+             [&] {
+                 g_pCoreShell->OperationRequest(OperationKind::ReplyTradeInvite{7, accept});
+             }},
+            {FriendApply,
+             [&] {
+                 g_pCoreShell->OperationRequest(OperationKind::FriendReply{name.substr(0, 31), accept});
+             }},
+        };
+        for (const auto& [kind, answer] : cases) {
+            answer();
+            const auto expected = std::exchange(sent, {});
+            ASSERT_EQ(expected.size(), 1u);
+            Request({"Well?", kind, 7, name});
+            Tap(MiddleOf(accept ? "agree" : "refuse"));
+            EXPECT_EQ(std::exchange(sent, {}), expected) << int(kind);
+            EXPECT_EQ(std::exchange(closed, 0), 1);
+        }
+    }
+}
+
+TEST_F(Dialogs, AWagerStaysOpenUntilItsAnswerIsSent) {
+    using enum WagerInvitation::Phase;
+    auto& wager = Plug<Wager>(g_pMarket);
+    const struct {
+        uint32_t id;
+        WagerInvitation::Phase phase;
+        std::string_view button;
+        bool sends;
+        int told, closed;
+    } cases[] = {{7, Invited, "agree", true, 2, 1},   {7, Invited, "refuse", true, 3, 1},
+                 {7, Invited, "agree", false, 2, 0},  {7, Inviting, "agree", true, 9, 1},
+                 {7, Inviting, "refuse", true, 0, 1}, {8, Invited, "agree", true, 0, 1}};
+    for (const auto& c : cases) {
+        wager.invitation = {.id = c.id, .phase = c.phase};
+        wager.sends = c.sends;
+        Request({"Well?", Ott, 7});
+        Tap(MiddleOf(c.button));
+        EXPECT_EQ(std::exchange(wager.told, 0), c.told);
+        EXPECT_EQ(std::exchange(closed, 0), c.closed);
+    }
+}

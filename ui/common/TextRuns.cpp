@@ -1,0 +1,78 @@
+#include "ui/common/TextRuns.h"
+
+#include "base/ClientState.h"
+#include "base/text/RichTags.h"
+#include "scene/text/ZqLegacyBitmapText.h"
+#include "scene/text/ZqLinuxBitmapFont.h"
+#include "ui/common/InlineMarkup.h"
+
+#include <algorithm>
+
+using namespace engine;
+
+TextRuns* TextRuns::create(float width, float rowGap) { return make<TextRuns>(width, rowGap); }
+
+bool TextRuns::init(float width, float rowGap) {
+    if (!RichText::init(width)) return false;
+    m_width = width;
+    setRowGap(rowGap);
+    setAnchor({0, 0});
+    return true;
+}
+
+/// The word with which a text begins, if any, and the blanks after it.
+static size_t LengthOfWord(std::string_view text) {
+    return std::min(text.find_first_not_of(" \t", text.find_first_of(" \t\n\r")), text.size());
+}
+
+/// At least one.
+static size_t GlyphsThatFit(float width, int fontSize, bool odd) {
+    size_t count = 0;
+    for (; (width -= ZqLinuxBitmapFont::GlyphAdvance(fontSize, odd)) >= 0; odd = !odd) count++;
+    return std::max<size_t>(count, 1);
+}
+
+void TextRuns::AppendWrappedLegacyText(std::string_view bytes, Color color, int fontSize) {
+    if (fontSize < 1) fontSize = 13;
+    ZqBitmapAdvance advance;
+    while (!bytes.empty()) {
+        if (bytes[0] == '\n') {
+            newLine();
+            advance = {};
+        }
+        std::string_view word = bytes.substr(0, LengthOfWord(bytes));
+        bytes.remove_prefix(std::max<size_t>(word.size(), 1));
+        while (!word.empty()) {
+            const std::string_view chunk = word.substr(0, GlyphsThatFit(m_width - 1, fontSize, advance.odd));
+            addNode(ZqLinuxBitmapFont::CreateLegacyByteTextNode(chunk, fontSize, color, true, &advance));
+            word.remove_prefix(chunk.size());
+        }
+    }
+}
+
+void TextRuns::AppendLegacyTextRun(std::string_view utf8, Color color) {
+    AppendWrappedLegacyText(ZqLegacyBitmapText::TextBytesForBitmap(utf8, ServerTextNormalize::ZqSourceEncoding::Utf8),
+                            color, int(_FontSize));
+}
+
+void TextRuns::AppendScriptText(std::string_view encoded) {
+    using enum InlineMarkup::Piece::Kind;
+    const std::string text =
+        InlineMarkup::ExpandImageReferences(ServerTextNormalize::NormalizeAutoResourceRichText(encoded));
+    for (const InlineMarkup::Piece& piece : InlineMarkup::Read(text)) {
+        switch (piece.kind) {
+            case Text: AppendLegacyTextRun(piece.text, piece.color); break;
+            case Picture: addPicture(InlineMarkup::StillPicture(piece.text)); break;
+            case LineEnd: newLine(); break;
+        }
+    }
+}
+
+std::string TextRuns::shownText() const {
+    std::string text;
+    for (const Element& element : elements()) {
+        if (element.kind == Element::Kind::NewLine) text += '\n';
+        for (const auto& node : element.nodes) text += node->shownText();
+    }
+    return text;
+}
