@@ -5,6 +5,8 @@
 #include "sample/server/game/Realm.h"
 #include "tests/flow/PlayRoad.h"
 
+#include <algorithm>
+
 using engine::Vec2;
 using practice::Point;
 using namespace sample::MapId;
@@ -105,6 +107,7 @@ TEST_P(VillageRoad, EntersTalksAndWalks) {
     Pass(2s);
     server.Calm();
     SavePicture("play-village");
+    EXPECT_TRUE(std::ranges::any_of(stage.sounds(), [](const auto& file) { return file.ends_with("village.mp3"); }));
 
     TalkToElderAndGuide();
     WalkRoundHouse();
