@@ -189,7 +189,7 @@ TEST_F(Pieces, FiguresCostNothingUntilTheyChange) {
 TEST_F(Pieces, MoneyIsCountedInTenThousands) {
     EXPECT_EQ(MoneyText(9999, 0), "9999 lượng ");
     EXPECT_EQ(MoneyText(10000, 0), "1 vạn lượng ");
-    EXPECT_EQ(MoneyText(12345, 2), "1 vạn 2345 xu ");
+    EXPECT_EQ(MoneyText(12345, 1), "1 vạn 2345 xu ");
 }
 
 TEST(TypedNumbers, NeverWrap) {
