@@ -2,6 +2,7 @@
 
 #include "game/ScenePlugs.h"
 
+#include "assistant/ScreenPort.h"
 #include "core/ports/AssistantPort.h"
 #include "core/ports/GameWorldPort.h"
 #include "engine/widget/ListView.h"
@@ -15,6 +16,7 @@
 #include "game/hud/HudButtons.h"
 #include "game/input/HRocker.h"
 #include "game/input/WorldTouch.h"
+#include "game/input/ZqGameTouch.h"
 #include "game/skills/SkillButtons.h"
 #include "game/skills/SkillRange.h"
 #include "game/windows/CoreEvents.h"
@@ -105,19 +107,31 @@ struct ForWidgets : GamePort {
     bool CanOpenUI() const override { return Windows().CanOpenUI(); }
 };
 
+struct ForAssistant : ScreenPort {
+    bool Exists() const override { return true; }
+    bool PlayerSteers() const override { return ZqGameTouch::Controls().stickOwner != nullptr; }
+
+    bool CheckOpenUI(ServiceWindow window) const override { return Windows().CheckOpenUI(WorldWindowTag(window)); }
+    void CloseOpenUI(ServiceWindow window) override { Windows().CloseOpenUI(WorldWindowTag(window)); }
+    void CloseShopUI() override { Windows().CloseShopUI(); }
+};
+
 ForCore l_forCore;
 ForWorldView l_forWorldView;
 ForWidgets l_forWidgets;
+ForAssistant l_forAssistant;
 
 // Ours while they are not plugged in, else those that were there before.
 GameWorldPort* l_otherForCore = &l_forCore;
 HudPort* l_otherForWorldView = &l_forWorldView;
 GamePort* l_otherForWidgets = &l_forWidgets;
+ScreenPort* l_otherForAssistant = &l_forAssistant;
 
 void SwapPorts() {
     std::swap(g_pGameWorld, l_otherForCore);
     std::swap(g_pHud, l_otherForWorldView);
     std::swap(g_pGamePort, l_otherForWidgets);
+    std::swap(g_pScreen, l_otherForAssistant);
 }
 
 }  // namespace
