@@ -2,6 +2,7 @@
 
 void FillWindowPorts() {
     FillDialogPort();
+    FillItemPort();
     FillRolePort();
     FillSocialPort();
 }

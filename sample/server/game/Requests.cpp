@@ -12,6 +12,7 @@ Rules::Rules() {
     AddExperience(*this);
     AddPoints(*this);
     AddItems(*this);
+    AddPartnerBag(*this);
     AddLoot(*this);
     AddTalk(*this);
     AddOtherPlayers(*this);

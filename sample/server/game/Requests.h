@@ -58,6 +58,7 @@ void AddMonsters(Rules&);
 void AddExperience(Rules&);
 void AddPoints(Rules&);
 void AddItems(Rules&);
+void AddPartnerBag(Rules&);
 void AddLoot(Rules&);
 void AddTalk(Rules&);
 void AddOtherPlayers(Rules&);

@@ -1,0 +1,11 @@
+#include "game/ports/ItemPort.h"
+
+#include "ui/WindowPorts.h"
+#include "ui/item/KuiItemImmediaBoxVN.h"
+#include "ui/item/KuiItemVN.h"
+
+void FillItemPort() {
+    g_ItemWindows.bag = KuiItemVN::create;
+    g_ItemWindows.partnerBag = KuiItemVN::createPartnerBag;
+    g_ItemWindows.quickUseBar = KuiItemImmediaBoxVN::create;
+}
