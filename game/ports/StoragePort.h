@@ -11,6 +11,8 @@ struct StoreBoxWindow {
 
     virtual void UpdateItem(const KUiObjAtRegion* /*null: all*/, bool /*added*/) {}
     virtual void UpdateExItem(const KUiObjAtRegion&, bool /*added*/, ItemContainerKind /*expansion*/) {}
+    virtual ItemRoom GetCurRoom() const { return room_repository; }  ///< of the page that shows
+    virtual bool storePageAvailable() const { return true; }         ///< false: that page is not unlocked
 };
 
 /// The foundry; under the tag WenGamgItem the crafting window. With `tell` the player hears why an item is refused.
@@ -21,7 +23,8 @@ struct FoundryWindow {
     virtual bool getPadCondition(int /*item*/, bool /*tell*/) { return false; }  ///< whether it takes the item
     virtual int getPadTargetSlot(int /*item*/, bool /*tell*/) { return -1; }     ///< where; -1: nowhere
     virtual void UpdateCurComItem(const KUiObjAtRegion&, bool /*added*/) {}
-    virtual void ForceClearFoundryItems() {}  ///< all that it holds goes back to the bag
+    virtual void removeSelectedFoundryItem() {}  ///< the one whose tooltip is open goes back to the bag
+    virtual void ForceClearFoundryItems() {}     ///< all that it holds goes back to the bag
     /// False: the scene is to show the result.
     virtual bool OnFoundryResult(int /*type*/, uint32_t /*value*/, int /*code*/) { return false; }
 };

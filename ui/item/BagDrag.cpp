@@ -6,6 +6,7 @@
 #include "core/player/KPlayer.h"
 #include "ui/common/Captions.h"
 #include "ui/common/GameWindow.h"
+#include "ui/item/ItemActions.h"
 
 #include <algorithm>
 #include <cmath>
@@ -84,11 +85,9 @@ void BagDrag::HideGhost() {
 // --- Dropping --------------------------------------------------------------------------------------------------------
 
 static bool ThrowAway(int item) {
-    KPlayer& player = ClientPlayer();
-    if (player.m_bStorageCodeSet && !player.m_bStorageUnlocked) return RefuseInLine("Chest_NotUnlockYet");
-    const bool isMarked = Item[item].m_WireFlag3 && Item[item].m_WireWord1;
-    if (isMarked || !ZqClientItemCanDropFromBag(item)) return RefuseInBox("Item_Throw_Error");
-    return player.AutoAwayItem(Item[item].m_ID);
+    if (IsStorageLocked()) return RefuseInLine("Chest_NotUnlockYet");
+    if (!MayBeThrownAway(item)) return RefuseInBox("Item_Throw_Error");
+    return ClientPlayer().AutoAwayItem(Item[item].m_ID);
 }
 
 void BagDrag::Drop(Vec2 point, const BagPage& page) {

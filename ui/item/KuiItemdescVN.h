@@ -1,13 +1,51 @@
 #pragma once
 
-#include "game/ports/Window.h"
-#include "ui/item/KUiItemdObject.h"
+#include "ui/item/KuiItemdesc.h"
+#include "ui/item/TooltipPlacement.h"
 
-enum class ItemTooltipMode {
-    Container = 0,  ///< of a fixed slot: equipment, storage, foundry
-    Bag = 1,        ///< also of the trade, give and shop windows
-    Beside = 2,     ///< of the worn piece, beside the tooltip of another
-    Link = 3,       ///< of a link in the chat, or a preview
+#include <optional>
+
+class ItemActions;
+namespace engine {
+class Menu;
+}
+
+/// The tooltip that windows open: lines in the game's own glyphs, and beside them a button for each thing that can be done with
+/// the item. One that is taller than the screen can be dragged up and down.
+class KuiItemdescVN : public KuiItemdesc {
+public:
+    static KuiItemdescVN* create(const KUiItemdObject&, OnClose, ItemTooltipMode, int openerValue = -1);
+    static KuiItemdescVN* createForLink(int item, OnClose);  ///< with the item's picture, beside the chat
+
+    void setLayerPos(engine::Vec2 position) override;  ///< its buttons follow
+
+    void update(engine::Seconds) override;
+    bool touchBegan(const engine::Touch&) override;
+    void touchMoved(const engine::Touch&) override;
+    void touchEnded(const engine::Touch&) override;
+    void touchCancelled(const engine::Touch&) override;
+
+protected:
+    void addDialogData(const KItem&) override;
+
+private:
+    struct Drag {
+        int finger;
+        float panelY;  ///< when it began
+    };
+
+    engine::Size AddLines(const TooltipLines&, engine::Vec2 corner);
+    float AddLinkBorders();
+    void FinishLinkFrame(engine::Node* picture, float border);
+    void Place();
+    void AddActionMenu();
+    void Act(const std::function<bool(const ItemActions&)>& action);
+    bool AskSplitCount();
+
+    engine::Menu* m_menu = nullptr;
+    std::optional<TooltipPlacement::DragRange> m_dragRange;
+    std::optional<Drag> m_drag;
+    bool m_closeRequested = false;
 };
 
 /// How a window wants its tooltip.
@@ -15,7 +53,7 @@ struct ItemTooltipOptions {
     static constexpr int kNoOpener = -1, kFromBag = 1, kFromFoundryBag = 12;
 
     ItemTooltipMode mode = ItemTooltipMode::Container;
-    int openerValue = kNoOpener;  ///< one of the above; from another player's stall, what its purchase needs
+    int openerValue = kNoOpener;  ///< one of the above; from another player's stall, the price
     int z = 2;
     OnClose onClose{};  ///< when it closes by itself
 };
@@ -23,4 +61,4 @@ struct ItemTooltipOptions {
 inline constexpr int kItemTooltipTag = 1001, kCompareTooltipTag = 1002;
 
 /// Makes the item's tooltip the window's child under `kItemTooltipTag`, in place of an older one. Null: it could not be made.
-engine::Node* OpenItemTooltip(engine::Node& window, const KUiItemdObject&, ItemTooltipOptions = {});
+KuiItemdescVN* OpenItemTooltip(engine::Node& window, const KUiItemdObject&, ItemTooltipOptions = {});

@@ -95,6 +95,17 @@ void MakePlusButton(WorldFiles& files) {
     files.Package("ui/state/plus_two_frames.png", looks.Png());
 }
 
+/// Above and below the tooltip of a linked item, stretched to its width.
+void MakeTooltipBorder(WorldFiles& files) {
+    constexpr int kWidth = 400, kHeight = 6;
+    Canvas strip(kWidth, kHeight);
+    strip.Rounded({0, 0, kWidth, kHeight}, 2);
+    strip.FillDown(0, kHeight, kGoldLight, kGoldDark);
+    strip.Rounded({4, 2, kWidth - 8, 2}, 1);
+    strip.Fill(kLacquer);
+    files.Package("ui/spr/border_tooltip.png", strip.Png());
+}
+
 }  // namespace
 
 void MakeWindowPieces(WorldFiles& files) {
@@ -102,4 +113,5 @@ void MakeWindowPieces(WorldFiles& files) {
     MakeSettingsFrame(files);
     MakeSettingsControls(files);
     MakePlusButton(files);
+    MakeTooltipBorder(files);
 }
