@@ -17,7 +17,10 @@
 #include <csignal>
 #include <filesystem>
 
-ClientApplication::~ClientApplication() { UnplugScenePorts(); }
+ClientApplication::~ClientApplication() {
+    UnplugScenePorts();
+    g_pAssistant = m_noAssistant;
+}
 
 int ClientApplication::Run(const std::string& packagedFolder, const std::string& storageFolder) {
     const engine::Config config{.title = "client",
@@ -47,6 +50,7 @@ engine::Scene* ClientApplication::Launch() {
     g_ClientSettings.Load();
     ZqIosFont::InstallLabelFilter();
     PlugScenePorts();
+    g_pAssistant = &m_assistant;
     FillStartupPort();
     FillWindowPorts();
     engine::app().setFrameInterval(engine::Seconds(1) / DisplaySettings::Read().renderFps);

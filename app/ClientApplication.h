@@ -1,5 +1,7 @@
 #pragma once
 
+#include "assistant/nav/PathPort.h"
+
 #include <string>
 
 namespace engine {
@@ -24,5 +26,7 @@ public:
 private:
     engine::Scene* Refuse(const std::string& text);
 
+    PathPort m_assistant;
+    AssistantPort* const m_noAssistant = g_pAssistant;
     int m_exitCode = 0;
 };

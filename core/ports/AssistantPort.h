@@ -59,7 +59,7 @@ struct AssistantPort {
     virtual bool IsWalking() const { return false; }
     /// Searches a path and follows it from its start. False: it has fewer than two cells, and no walk begins.
     virtual bool WalkPath(MapCell /*from*/, MapCell /*to*/) { return false; }
-    virtual void ResetWalk(bool /*keepTarget*/) {}
+    virtual void ResetWalk(bool /*clearPlayerState*/) {}
     virtual void MarkWalkAsTapped() {}  ///< the next walk is the player's own wish
 
     // --- What the maps show; the spans hold until it next runs ---

@@ -39,7 +39,7 @@ static bool SitsAtStall(KNpc& own) {
     return true;
 }
 
-static void GoStraight(KNpc& own, MapPoint target, bool run) {
+void GoStraight(KNpc& own, MapPoint target, bool run) {
     own.SendSerCommand(run ? NPCCMD::Run : NPCCMD::Walk, target.x, target.y);
     KPlayer& player = ClientPlayer();
     if (!player.MayMove()) return;

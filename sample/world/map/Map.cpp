@@ -9,6 +9,7 @@
 #include "sample/world/map/Obstacles.h"
 #include "sample/world/map/Regions.h"
 
+#include <algorithm>
 #include <random>
 
 namespace maps {
@@ -28,6 +29,26 @@ static std::string PlacesForServer(const Land& land, const MapText& text) {
             table += t_sprintf("\t%d\t%d\t%d\t%d\n", at.x, at.y, radius, isWay ? third : 0);
         }
     return table;
+}
+
+/// The assistant's graph of a town: where its services are, the waypoints, and the ways between those.
+static std::string CityGraphText(const Land& land, const MapText& text) {
+    constexpr std::string_view kServices[] = {"keeper", "ferryman", "", "", "", "grocer", "healer"};
+    const auto placeOf = [&](const Line& line) {
+        const Point at = land.Middle(line.numbers.at(0), line.numbers.at(1));
+        return t_sprintf("%d,%d\n", at.x, at.y);
+    };
+    const std::vector<Line> people = text.Lines("person");
+    std::string graph;
+    for (const std::string_view service : kServices) {
+        const auto person = std::ranges::find(people, service, &Line::name);
+        graph += person == people.end() ? "0,0\n" : placeOf(*person);
+    }
+    graph += "waypoints\n";
+    for (const Line& waypoint : text.Lines("waypoint")) graph += placeOf(waypoint);
+    graph += "ways\n";
+    for (const Line& way : text.Lines("way")) graph += t_sprintf("%d,%d\n", way.Whole(0), way.Whole(1));
+    return graph;
 }
 
 static std::string Description(const Land& land) {
@@ -71,6 +92,8 @@ void MakeMap(WorldFiles& files, int map, const std::string& name) {
     const Land land(text);
     files.Write(ObstaclesFile(map), ObstaclesForServer(land));
     files.Write(PlacesFile(map), ToBytes(PlacesForServer(land, text)));
+    if (!text.Lines("waypoint").empty())
+        files.Package(t_sprintf("maps/CityMaps/City%d.map", map), ToBytes(CityGraphText(land, text)));
 
     const std::string pack = name + ".pak", folder = "\\maps\\" + name, groundPath = folder + "\\ground.spr";
     const Things things = ThingsOf(land);

@@ -8,8 +8,9 @@
 
 namespace maps {
 
-constexpr std::string_view kWords[] = {"land",   "clear",  "floor",   "put",  "path",   "bed",  "crown",  "cover",
-                                       "clouds", "person", "monster", "show", "player", "exit", "arrival"};
+constexpr std::string_view kWords[] = {"land",   "clear", "floor",   "put",      "path",    "bed",
+                                       "crown",  "cover", "clouds",  "person",   "monster", "show",
+                                       "player", "exit",  "arrival", "waypoint", "way"};
 
 MapText::MapText(std::string_view text) {
     std::istringstream lines{std::string(text)};

@@ -26,6 +26,8 @@ struct TilePlace {
 ///     monster NAME I J RADIUS        also "show" and "player"; it roams so many map pixels
 ///     exit I J MAP                   to that map
 ///     arrival I J MAP                from that map; 0: in any other way
+///     waypoint I J                   for the assistant in a town; they count from 0
+///     way A B                        a straight, free way between two waypoints
 struct Line {
     std::string word, name;
     std::vector<double> numbers;  ///< a place may lie between tiles

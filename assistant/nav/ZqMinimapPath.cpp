@@ -1,0 +1,160 @@
+#include "assistant/nav/ZqMinimapPath.h"
+
+#include "assistant/nav/KPathFollower.h"
+#include "core/npc/KNpc.h"
+#include "core/npc/Obstacle.h"
+#include "core/player/KPlayer.h"
+#include "core/world/KSubWorld.h"
+#include "engine/app/Clock.h"
+#include "scene/place/KScenePlaceC.h"
+#include "scene/place/MapCells.h"
+
+#include <algorithm>
+
+namespace ZqMinimapPath {
+namespace {
+
+// Map pixels.
+constexpr int kArrivalRadius = 32;
+constexpr int kLeastProgress = 8;
+constexpr int kOvershoot = 15;
+
+constexpr int kCellsLookedAhead = 3;
+constexpr std::chrono::milliseconds kPatience{900};
+
+struct MinimapWalkRecord {
+    uint32_t token = 0;
+    uint32_t characterId = 0;
+    int mapId = 0;
+    MapPoint target;
+    MapCell targetCell;
+    Progress progress;
+
+    MapPoint lastPosition;  ///< where and when it last got on
+    engine::Clock::Steady lastProgress;
+    bool searchedAgain = false;  ///< because it did not; it gets no third try
+};
+
+MinimapWalkRecord l_walk;
+uint32_t l_lastToken = 0;
+
+bool HasGrid() { return g_ScenePlace.Cells().pathGridReady; }
+int CellsAhead() { return static_cast<int>(g_fp.path.size()) - g_fp.pathIndex; }
+int FirstStep() { return g_fp.path.size() > 1; }  // the first cell is the one it stands in
+
+bool MinimapWalkArrived(MapPoint position, MapCell cell, MapPoint target, MapCell targetCell) {
+    return cell == targetCell && DistanceSquare(position, target) <= kArrivalRadius * kArrivalRadius;
+}
+
+void FinishMinimapWalk(MinimapWalkState state) {
+    state == MinimapWalkState::Arrived ? g_fp.Arrive() : g_fp.Stop();
+    l_walk.progress = {state};
+}
+
+void NoteProgress(MapPoint position, bool searchedAgain = false) {
+    l_walk.lastPosition = position;
+    l_walk.lastProgress = engine::clock().steady();
+    l_walk.searchedAgain = searchedAgain;
+}
+
+/// True: the character has come to one of the next cells, and heads for the one behind it.
+bool Advance(MapCell here) {
+    const auto ahead = std::span(g_fp.path).subspan(g_fp.pathIndex, std::min(CellsAhead(), kCellsLookedAhead));
+    const auto found = std::ranges::find(ahead, here);
+    if (found == ahead.end()) return false;
+    const int steps = std::min(static_cast<int>(found - ahead.begin()) + 1, CellsAhead() - 1);
+    g_fp.pathIndex += steps;
+    return steps > 0;
+}
+
+bool SearchAgain(MapPoint position, MapCell here, bool isStuck) {
+    if (isStuck && l_walk.searchedAgain) return false;
+    g_fp.FindPath(here, l_walk.targetCell);
+    if (g_fp.path.empty()) return false;
+    g_fp.pathIndex = FirstStep();
+    NoteProgress(position, isStuck);
+    return true;
+}
+
+MapPoint NextPoint(const KNpc& own, MapCell here) {
+    const MapCell next = g_fp.path[g_fp.pathIndex];
+    const MapPoint point = GetPointMps(next, CellsAhead() == 1);
+    const int step = std::min(ClientPlayer().m_bRun ? own.m_nCurRunSpeed : own.m_nCurWalkSpeed, kCellSize - 1);
+    if (here == next || step <= 0 || DistanceSquare(own.GetMpsPos(), point) >= step * step) return point;
+
+    // A character stops less than one step before its goal, which here is short of the cell.
+    const MapPoint corner = KPathFollower::PointOf(next);
+    const MapPoint beyond{corner.x + kOvershoot * (next.x - here.x), corner.y + kOvershoot * (next.y - here.y)};
+    return SubWorld.GetBarrier(beyond) == Obstacle::kNone ? beyond : point;
+}
+
+}  // namespace
+
+Result Start(MapPoint target, uint32_t* token) {
+    if (token) *token = 0;
+    if (!HasGrid()) return Result::NoGrid;
+    if (token && g_fp.active && !IsWalking()) return Result::Busy;
+    const KNpc* const own = OwnNpc();
+    if (!own || !own->IsPlaced()) return Result::Impossible;
+    const MapPoint position = own->GetMpsPos();
+    const auto from = g_fp.CellOf(position), to = g_fp.CellOf(target);
+    if (!from || !to) return Result::Impossible;
+    if (token && MinimapWalkArrived(position, *from, target, *to)) return Result::AlreadyThere;
+
+    if (token && IsWalking()) FinishMinimapWalk(MinimapWalkState::None);
+    g_fp.reSet(false);
+    if (!token) return g_fp.WalkPath(*from, *to) ? Result::Started : Result::NoPath;
+
+    g_fp.FindPath(*from, *to);
+    if (g_fp.path.empty()) return Result::NoPath;
+    g_fp.pathIndex = FirstStep();
+    g_fp.SetWalkState(true, true);
+
+    *token = l_lastToken = std::max(l_lastToken + 1, 1u);
+    l_walk = {.token = *token,
+              .characterId = own->m_dwServerId,
+              .mapId = SubWorld.m_nMapId,
+              .target = target,
+              .targetCell = *to,
+              .progress = {MinimapWalkState::Walking, CellsAhead()}};
+    NoteProgress(position);
+    return Result::Started;
+}
+
+Progress AutoState(uint32_t token) { return token && token == l_walk.token ? l_walk.progress : Progress(); }
+
+void CancelAuto(uint32_t token) {
+    if (AutoState(token).state == MinimapWalkState::Walking) FinishMinimapWalk(MinimapWalkState::None);
+}
+
+MapPoint GetPointMps(MapCell cell, bool useTarget) {
+    return useTarget && IsWalking() ? l_walk.target : KPathFollower::PointOf(cell);
+}
+
+bool IsWalking() { return l_walk.progress.state == MinimapWalkState::Walking; }
+
+void Supervise() {
+    using enum MinimapWalkState;
+    const KNpc* const own = OwnNpc();
+    if (!own || own->IsDead() || !own->IsPlaced() || !HasGrid()) return FinishMinimapWalk(None);
+    if (own->m_dwServerId != l_walk.characterId || SubWorld.m_nMapId != l_walk.mapId) return FinishMinimapWalk(None);
+
+    const MapPoint position = own->GetMpsPos();
+    const auto here = g_fp.CellOf(position);
+    if (!g_fp.active || g_fp.pathIndex < 0 || CellsAhead() < 1 || !here) return FinishMinimapWalk(Failed);
+    if (MinimapWalkArrived(position, *here, l_walk.target, l_walk.targetCell)) return FinishMinimapWalk(Arrived);
+
+    if (Advance(*here) || Distance(position, l_walk.lastPosition) >= kLeastProgress) NoteProgress(position);
+    const bool isStuck = engine::clock().steady() - l_walk.lastProgress >= kPatience;
+    const bool hasStrayed = CellsApart(*here, g_fp.path[g_fp.pathIndex]) > 1;
+    if ((isStuck || hasStrayed) && !SearchAgain(position, *here, isStuck)) return FinishMinimapWalk(Failed);
+
+    l_walk.progress.remaining = CellsAhead();
+    g_fp.SendStep(NextPoint(*own, *here));
+}
+
+void Abandon() { l_walk.progress = {}; }
+
+void Clear() { l_walk = {}; }
+
+}  // namespace ZqMinimapPath
