@@ -8,8 +8,6 @@ using engine::Vec2;
 
 static constexpr auto kFrame = 50ms;  // shorter than a logic frame, so no state is passed over
 
-INSTANTIATE_TEST_SUITE_P(As, PlayRoad, testing::Values(0, 1), PlayRoad::SexName);
-
 void PlayRoad::SetUp() {
     UseDisplay(kDisplays[GetParam()]);
     server.Calm();

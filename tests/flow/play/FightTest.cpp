@@ -193,3 +193,5 @@ TEST_P(PlayRoad, DiesInTheMineAndRevivesInTheVillage) {
     EXPECT_EQ(Bag().GetItemCount(), items);
     SavePicture("play-revived");
 }
+
+INSTANTIATE_TEST_SUITE_P(As, PlayRoad, testing::Values(0, 1), PlayRoad::SexName);

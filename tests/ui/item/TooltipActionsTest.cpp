@@ -232,7 +232,7 @@ TEST_F(TooltipActions, SellingRepairingAndBuyingAskTheServer) {
     struct Market : MarketPort {
         uint32_t bought = 0;
         bool UsesPriceTypes() const override { return true; }
-        bool BuyNearby(uint32_t, uint32_t itemId) override { return bought = itemId; }
+        bool BuyNearby(uint32_t, uint32_t itemId) override { return (bought = itemId) != 0; }
     };
     const Market& market = rig.Plug<Market>(g_pMarket);
     KUiItemdObject goods = Shown(Make(kSword));

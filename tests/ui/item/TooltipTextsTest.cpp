@@ -1,3 +1,4 @@
+#include "base/common/Formatter.h"
 #include "net/ZqMarketplaceCurrency.h"
 #include "tests/ui/item/TooltipTest.h"
 #include "ui/item/ChatItemLink.h"

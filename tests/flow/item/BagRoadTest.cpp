@@ -2,7 +2,7 @@
 #include "game/KgameWorldVN.h"
 #include "game/windows/WindowRegistry.h"
 #include "sample/server/game/Realm.h"
-#include "tests/flow/play/PlayRoad.h"
+#include "tests/flow/PlayRoad.h"
 #include "ui/item/KuiItemVN.h"
 
 using namespace sample::ItemId;
@@ -14,7 +14,10 @@ static engine::Vec2 BagCell(int x, int y) {
 
 static const KItem& ItemAt(int x, int y) { return Item[ClientPlayer().m_ItemList.ItemAt({pos_equiproom, x, y})]; }
 
-TEST_P(PlayRoad, DragsMergesThrowsAwayAndArrangesTheBag) {
+using BagRoad = PlayRoad;
+INSTANTIATE_TEST_SUITE_P(As, BagRoad, testing::Values(0, 1), PlayRoad::SexName);
+
+TEST_P(BagRoad, DragsMergesThrowsAwayAndArrangesTheBag) {
     const auto expectSameItems = [&] {
         Pass(1s);
         EXPECT_EQ(Differences(), "");
