@@ -92,7 +92,7 @@ float KuiItemdesc::AddMountPicture(const KItem& item) {
     if (!picture) return 0;
     picture->setAnchor({0, 0});
     picture->setPosition(kMargin / 2, 0);
-    m_panel->add(picture, 2, "mount");
+    m_panel->add(picture, 2, "mount picture");
     return picture->contentSize().width + kMargin;
 }
 

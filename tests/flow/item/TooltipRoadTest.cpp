@@ -53,7 +53,7 @@ TEST_P(TooltipRoad, ThePlayerReadsWearsAndDrinks) {
     EXPECT_EQ(stage.findAll("set").size(), 5u);
     Press("Rao");
     Read(mask, "mask");
-    EXPECT_TRUE(stage.find("mount"));
+    EXPECT_TRUE(stage.find("mount picture"));
     Press("Ném");
     EXPECT_EQ(Items().SearchID(mask), 0);
 

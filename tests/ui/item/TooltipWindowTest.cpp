@@ -87,7 +87,7 @@ TEST_F(TooltipWindow, AMaskShowsItsFigureInItsFirstSevenFrames) {
     std::set<const engine::Texture*> frames;
     for (int frame = 0; frame < 100; frame++) {
         rig.Frames();
-        frames.insert(static_cast<engine::Sprite*>(stage.find("mount"))->texture());
+        frames.insert(static_cast<engine::Sprite*>(stage.find("mount picture"))->texture());
     }
     EXPECT_EQ(frames.size(), 7u);
 
