@@ -1,0 +1,62 @@
+#pragma once
+
+#include "assistant/core/AutoSettings.h"
+#include "core/ports/AssistantPort.h"
+
+#include <cstdint>
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+
+class Backends;
+class SettingsFile;
+enum class GotoMode;
+
+/// The assistant's controller. It holds the settings of the character, starts and ends sessions, and turns the frames of the game
+/// into ticks for whoever plays: the native rules or the script.
+class KAutoPlayCore {
+public:
+    static KAutoPlayCore& getInstance();
+
+    // --- The settings ---
+    AutoSettings& Settings();      ///< edited in place; one of the next two must follow
+    void NotifySettingsChanged();  ///< tells a running session
+    bool SaveSettings();           ///< the same, and writes them. False: they have not reached the file
+    bool ResetSettings();  ///< stops the session. False: the file could not be replaced, and nothing has changed
+
+    /// Binds the file of the character that has entered the world. The name is UTF-8.
+    void SetCharacterProfile(std::string_view path, std::string_view name);
+    void OnWorldLeave();  ///< ends the session, saves the settings and goes back to the defaults
+
+    // --- A session ---
+    void StartAuto();
+    void StopAuto();
+    void PauseAuto();  ///< and goes on again
+    void Update(float seconds);
+
+    void ClearCombatTarget();
+    bool RecaptureOrigin();               ///< where the character stands becomes the point to fight around
+    bool SetLuaNativeOwner(bool native);  ///< false: the script acts, and keeps the character to itself
+    void NotifySelectDialog(const KUiQuestionAndAnswer&);
+
+    bool IsRunning() const { return m_Running; }
+    uint32_t SessionEpoch() const { return m_SessionEpoch; }  ///< changes at every start, stop and failure
+    std::string GetProgressText() const;                      ///< UTF-8: what it is doing, or why it has stopped
+    std::optional<AssistantRoute> GetRoutePreview(int mapId) const;
+    const Backends& GetBackends() const { return *m_backends; }
+
+    // --- For both backends ---
+    static int GetExperienceBoostTimeSeconds();  ///< 0: there is no boost; -1: no character
+    /// Sends the character to a point of the map; with `checkCell` the way is searched. False: there is no such point.
+    static bool DispatchMoveToMps(int x, int y, GotoMode mode, bool checkCell);
+
+private:
+    KAutoPlayCore();
+    ~KAutoPlayCore();
+
+    std::unique_ptr<SettingsFile> m_file;
+    std::unique_ptr<Backends> m_backends;
+    bool m_Running = false;
+    uint32_t m_SessionEpoch = 1;
+};
