@@ -15,6 +15,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 KScenePlaceCVN g_ScenePlaceVN;
 
@@ -146,6 +147,14 @@ void KScenePlaceCVN::NearestDriver() {
         least = Distance(*place, Focus());
         m_DriverPoint = driver;
     }
+}
+
+ServicePoint KScenePlaceCVN::ChooseDriver(int wish) {
+    if (const ServicePoint driver{wish}; driver >= ServicePoint::Driver1 && driver <= ServicePoint::Driver4)
+        m_DriverPoint = driver;
+    else
+        NearestDriver();
+    return m_DriverPoint;
 }
 
 // --- Roaming -----------------------------------------------------------------------------------------------------------

@@ -17,6 +17,7 @@ public:
     bool RunningToPos(ServicePoint point);  ///< false: it is at the waypoint beside it, or there is no way
     void ClickToNpc(ServicePoint point);    ///< runs up to who stands there, then speaks to them
     void NearestDriver();                   ///< chooses `DriverPoint`; without any the last choice stays
+    ServicePoint ChooseDriver(int wish);    ///< that one of 1 to 4; for any other number the nearest
     ServicePoint DriverPoint() const { return m_DriverPoint; }
 
     /// Is told the distance that is left. True: it has too often not shrunk, and the character has been sent off at random.

@@ -1,0 +1,176 @@
+#include "assistant/native/Fight.h"
+
+#include "assistant/core/AutoSettings.h"
+#include "assistant/native/Route.h"
+#include "core/npc/KNpc.h"
+#include "core/npc/skill/KSkillManager.h"
+#include "core/player/KPlayer.h"
+#include "core/send/Senders.h"
+#include "core/shell/GameDataKind.h"
+#include "core/shell/KCoreShell.h"
+#include "core/shell/OperationKind.h"
+#include "core/shell/Series.h"
+#include "core/world/KNpcSet.h"
+
+#include <algorithm>
+
+namespace native {
+
+// --- The target ------------------------------------------------------------------------------------------------------
+
+static bool IsMonster(const KNpc& npc) { return npc.m_cKind == NPCKIND::Fighter; }
+
+static bool IsBossNpc(const KNpc& npc) {
+    constexpr int kHighestPettyLevel = 15;
+    return !npc.IsPlayerKind() && npc.m_Gold.GetGoldType() >= 1 && npc.m_nLevel > kHighestPettyLevel;
+}
+
+static bool Counters(const KNpc& npc, const KNpc& own) {
+    return IsMonster(npc) && IsSeries(npc.m_cSeries) && g_nConquerSeries[npc.m_cSeries] == own.m_cSeries;
+}
+
+static bool MayAttack(const KNpc& own, const KNpc& npc, const RUAutoCombatSettings& wish) {
+    if (&npc == &own || !npc.m_dwServerId || npc.IsDead() || npc.m_cStallOpen || !npc.IsPlaced()) return false;
+    if ((wish.AvoidPlayers && npc.IsPlayerKind()) || (wish.AvoidBoss && IsBossNpc(npc))) return false;
+    if (wish.SkipCounterSeries && Counters(npc, own)) return false;
+    return IsMonster(npc) || NpcSet.GetRelation(own.m_nPoolIndex, npc.m_nPoolIndex) & NpcRelation::Enemy;
+}
+
+/// The lower the better.
+static std::pair<int64_t, int64_t> RankOf(const KNpc& npc, const KNpc& own, int priority) {
+    const int64_t distance = DistanceSquare(npc.GetMpsPos(), own.GetMpsPos());
+    if (priority == RUAutoCombatSettings::kLowestLife) return {std::max(npc.m_nCurLife, 1), distance};
+    return {0, priority == RUAutoCombatSettings::kFarthest ? -distance : distance};
+}
+
+int FindBestEnemyTarget(Session& session, const AutoSettings& settings) {
+    constexpr int kUsualRadius = 1024;
+    const KNpc* const own = PresentSelf();
+    if (!own) return 0;
+    const RUAutoCombatSettings& combat = settings.RU.Combat;
+    const bool staysAround = settings.Fight.FightVicinity;
+    if (staysAround && !session.IsOnOriginMap()) session.CaptureOrigin();
+
+    const int fightRadius = PositiveOr(settings.Fight.FightRadius, kUsualRadius);
+    const int searchRadius = combat.SweepEnabled ? PositiveOr(combat.SweepRadius, fightRadius) : fightRadius;
+    const auto isCandidate = [&](const KNpc& npc) {
+        return MayAttack(*own, npc, combat) && IsWithin(npc.GetMpsPos(), own->GetMpsPos(), searchRadius) &&
+               (!staysAround || !session.IsOnOriginMap() ||
+                IsWithin(npc.GetMpsPos(), session.origin->point, fightRadius));
+    };
+
+    const int selected = ClientPlayer().m_nSelectedNpc;
+    const bool isAstray = staysAround && session.origin && !session.IsOnOriginMap();
+    if (IsNpcIndex(selected) && !isAstray && isCandidate(Npc[selected])) return selected;
+
+    int best = 0;
+    for (int index = 1; index < kMaxNpc; index++)
+        if (isCandidate(Npc[index]) &&
+            (!best || RankOf(Npc[index], *own, combat.TargetPriority) < RankOf(Npc[best], *own, combat.TargetPriority)))
+            best = index;
+    return best;
+}
+
+// --- The skill -------------------------------------------------------------------------------------------------------
+
+/// At the level at which the character casts it; for a basic attack that of the weapon in its hands. Null: not learned.
+static const ISkill* FindOwnSkill(const KNpc& own, int id) {
+    if (IsBasicSkill(id) && IsSkillId(own.GetCurActiveWeaponSkill())) id = own.GetCurActiveWeaponSkill();
+    const KSkillListItem* const slot = id >= 1 ? own.m_SkillList.Find(id) : nullptr;
+    if (!slot) return nullptr;
+    const int64_t raised = int64_t{slot->SkillLevel} + slot->AddPoint;
+    const int64_t level = raised >= 1 ? raised : PositiveOr(slot->CurrentLevel, slot->SkillLevel);
+    return g_SkillManager.GetSkill(id, int(std::min<int64_t>(level, kMaxSkillLevel)));
+}
+
+static bool IsUsableAttack(const KNpc& own, int id) {
+    const ISkill* const skill = FindOwnSkill(own, id);
+    if (!skill || skill->IsTargetSelf() || skill->IsAura()) return false;
+    switch (skill->GetSkillStyle()) {
+        case SkillStyle::Thief: return true;
+        case SkillStyle::Missles:
+        case SkillStyle::Melee:
+        case SkillStyle::Initiative:
+            return (skill->Data().Attrib > 1 || IsBasicSkill(id)) && own.m_nLevel >= skill->Data().ReqLevel;
+        default: return false;
+    }
+}
+
+int SelectAttackSkill(const PCAutoFightSettings& wish, const KNpc& target) {
+    const KNpc* const own = PresentSelf();
+    for (const int id : {target.IsPlayerKind() || wish.DefenseMode >= 1 ? wish.ManaSmallSkill0 : 0,
+                         IsBossNpc(target) || wish.BossMode >= 1 ? wish.ManaSmallSkill1 : 0, wish.RightHandSkill0,
+                         wish.RightHandSkill1})
+        if (own && IsUsableAttack(*own, id)) return id;
+    return 0;
+}
+
+// --- The step --------------------------------------------------------------------------------------------------------
+
+static bool RouteLetsFight(const Session& session, const KNpc& own, const RUAutoTrainSettings& train) {
+    if (!train.Enable) return true;
+    if (!train.AttackOnRoute) return false;
+    if (train.AttackWhileMoving || train.Route.empty()) return true;
+    const RUAutoRoutePoint& point = CurrentRoutePoint(session, train);
+    return IsOnCurrentMap(point) && IsWithin(own.GetMpsPos(), {point.X, point.Y}, kNear);
+}
+
+static bool ChangesPkState(int wish) {
+    const auto wanted = std::clamp(PKState{wish}, PKState::Practice, PKState::Murder);
+    if (g_pCoreShell->GetGameData(GameDataKind::NormalPkState{}) == wanted) return false;
+    g_pCoreShell->OperationRequest(OperationKind::SetPkMode{wanted});
+    return true;
+}
+
+static int ReachOf(const ISkill& skill, const RUAutoCombatSettings& combat) {
+    constexpr int kUsual = 512, kLeast = 64;
+    const int farthest = PositiveOr(combat.ApproachRadius, kUsual);
+    return std::max(std::min(PositiveOr(skill.GetAttackRadius(), farthest), farthest), kLeast);
+}
+
+static bool Attack(Pause& pause, KNpc& own, int target, int id, const ISkill& skill) {
+    constexpr int kShortestMs = 150, kLongestMs = 2000;
+    if (!own.m_bReady || own.HasState(NormalState::RandomMove)) return pause.Acted(0.1s);
+    if (!g_pCoreShell->LockSomeoneUseSkill(target, id)) {
+        SetAttackTarget(0);
+        return pause.Idled(0.25s);
+    }
+    SetAttackTarget(target);
+    const int cast = PositiveOr(own.m_nActiveSkillId, id);
+    own.SendSerCommand(NPCCMD::Skill, cast, kAimAtNpc, target);
+    SendClientCmdSkill(cast, kAimAtNpc, Npc[target].m_dwServerId);
+    return pause.Acted(Milliseconds(std::clamp(skill.GetDelayPerCast(), kShortestMs, kLongestMs)));
+}
+
+bool ProcessFight(Session& session, const AutoSettings& settings) {
+    const RUAutoCombatSettings& combat = settings.RU.Combat;
+    Pause& pause = session.pauses.fight;
+    KNpc* const own = AliveSelf();
+    if (pause.Holds() || !own || settings.Fight.FightMode <= 0) return false;
+    own->SetFightMode(true);
+    if (!RouteLetsFight(session, *own, settings.RU.Train)) return false;
+
+    const int target = FindBestEnemyTarget(session, settings);
+    if (!target) {
+        SetAttackTarget(0);
+        return pause.Idled(0.25s);
+    }
+    if (combat.ChangePkMode && !session.pauses.revive.Holds() && ChangesPkState(combat.PkMode))
+        return session.pauses.revive.Acted(1s);
+    if (combat.DismountBeforeFight && own->m_bRideHorse) {
+        g_pCoreShell->OperationRequest(OperationKind::MotionState{OperationKind::Motion::ToggleRide});
+        return pause.Acted(0.8s);
+    }
+
+    const int id = SelectAttackSkill(settings.Fight, Npc[target]);
+    if (!id) return pause.Idled(0.25s);
+    const ISkill& skill = *FindOwnSkill(*own, id);
+    if (!combat.ApproachEnabled || IsWithin(own->GetMpsPos(), Npc[target].GetMpsPos(), ReachOf(skill, combat)))
+        return Attack(pause, *own, target, id, skill);
+
+    SetAttackTarget(target);
+    RunStraightTo(Npc[target].GetMpsPos());
+    return pause.Acted(0.5s);
+}
+
+}  // namespace native

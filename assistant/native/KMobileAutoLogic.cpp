@@ -1,0 +1,124 @@
+#include "assistant/native/KMobileAutoLogic.h"
+
+#include "assistant/core/AutoSettings.h"
+#include "assistant/native/Fight.h"
+#include "assistant/native/NpcClicks.h"
+#include "assistant/native/Pickup.h"
+#include "assistant/native/Recovery.h"
+#include "assistant/native/Route.h"
+#include "assistant/native/SimpleLogistics.h"
+#include "assistant/native/Support.h"
+#include "assistant/native/TownTrip.h"
+#include "core/shell/KCoreShell.h"
+#include "core/shell/OperationKind.h"
+
+using namespace native;
+
+struct KMobileAutoLogic::Processes {
+    Session session;
+    Question question;
+    TownTrip trip{session, question};
+    SimpleLogistics simpleLogistics;
+    Party party;
+    NpcClicks npcClicks;
+
+    /// While no trip is under way.
+    bool ProcessLogistics(const AutoSettings& settings) {
+        if (session.pauses.logistics.Holds()) return false;
+        if (!settings.Support.LogisticTrain) return simpleLogistics.Process(session, settings, question);
+        simpleLogistics = {};
+        return trip.BeginLogisticTrip(settings);
+    }
+};
+
+KMobileAutoLogic::KMobileAutoLogic() { Reset(); }
+KMobileAutoLogic::~KMobileAutoLogic() = default;
+
+// --- A session -------------------------------------------------------------------------------------------------------
+
+void KMobileAutoLogic::Reset() { m_processes = std::make_unique<Processes>(); }
+
+void KMobileAutoLogic::Start() {
+    Reset();
+    RecaptureOrigin();
+}
+
+void KMobileAutoLogic::Stop() {
+    CancelLogisticTrip();
+    if (g_pCoreShell) {
+        m_processes->party.ReleasePartyOwnership(m_processes->session);
+        g_pCoreShell->OperationRequest(OperationKind::AutoBuffItems{false});
+    }
+    if (AliveSelf()) ClearTargets();
+    Reset();
+}
+
+void KMobileAutoLogic::ResetForWorldLeave() {
+    CancelLogisticTrip();
+    if (PresentSelf()) ClearTargets();
+    Reset();
+}
+
+void KMobileAutoLogic::ResumeAfterManualMovement() {
+    CancelLogisticTrip();
+    ClearCombatTarget();
+    Start();
+}
+
+// --- The tick --------------------------------------------------------------------------------------------------------
+
+bool KMobileAutoLogic::Update(float seconds, const AutoSettings& settings, uint32_t mask) {
+    auto& [session, question, trip, simpleLogistics, party, npcClicks] = *m_processes;
+    const Seconds step(seconds);
+    if (!session.origin) session.CaptureOrigin();
+    session.pauses.Pass(step);
+    trip.Pass(step);
+    simpleLogistics.Pass(step);
+    if (!g_pCoreShell) return false;
+
+    if (mask & kSurvival && ProcessSurvival(session, settings.RU)) return true;
+    if (!AliveSelf()) return trip.IsActive();
+
+    // A medicine would look like the effect that the trip waits for.
+    const bool mayRecover = mask & kRecovery && !trip.Services().HasPendingAction();
+    if (trip.IsActive()) {
+        if (!TownTrip::IsWanted(settings) || !mayRecover || !ProcessRecovery(session, settings.Recovery))
+            trip.Continue(settings);
+        return true;
+    }
+    return (mayRecover && ProcessRecovery(session, settings.Recovery)) ||
+           (mask & kLogistics && m_processes->ProcessLogistics(settings)) ||
+           (mask & kSupport && ProcessSupport(session, settings.RU.Support)) ||
+           (mask & kParty && party.ProcessParty(session, settings.RU.Support)) ||
+           (mask & kFight && ProcessFight(session, settings)) ||
+           (mask & kPick && ProcessPick(session, settings.Pick, settings.RU.Loot)) ||
+           (mask & kNpcAutomation && npcClicks.ProcessNpcAutomation(session, settings.RU.Npc)) ||
+           (mask & kMove && ProcessMove(session, settings));
+}
+
+// --- Between ticks ---------------------------------------------------------------------------------------------------
+
+bool KMobileAutoLogic::RecaptureOrigin() { return m_processes->session.CaptureOrigin(); }
+void KMobileAutoLogic::ClearCombatTarget() { m_processes->session.ClearCombatTarget(); }
+void KMobileAutoLogic::CancelLogisticTrip() { m_processes->trip.CancelLogisticTrip(); }
+bool KMobileAutoLogic::IsLogisticTripActive() const { return m_processes->trip.IsActive(); }
+
+void KMobileAutoLogic::ObserveSelectDialog(const KUiQuestionAndAnswer& dialog) {
+    m_processes->question.Observe(dialog);
+}
+
+std::string_view KMobileAutoLogic::GetLogisticsProgressText() const {
+    const TownTrip& trip = m_processes->trip;
+    switch (trip.State()) {
+        case LogisticTripState::None:
+        case LogisticTripState::InTown: break;
+        case LogisticTripState::UsePortal: return "Về thành";
+        case LogisticTripState::AwaitTown: return "Chờ chuyển về thành";
+        default: return "Quay lại bãi train";
+    }
+    switch (trip.IsActive() ? trip.Services().Point() : m_processes->simpleLogistics.Point()) {
+        case ServicePoint::Pharmacy: return "Dược Phòng: bổ sung thuốc";
+        case ServicePoint::Groceries: return "Tạp Hóa: xử lý hậu cần";
+        default: return trip.IsActive() ? "Kiểm tra hậu cần" : "";
+    }
+}

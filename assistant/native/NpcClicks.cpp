@@ -1,0 +1,50 @@
+#include "assistant/native/NpcClicks.h"
+
+#include "assistant/native/ShopGoods.h"
+#include "core/npc/KNpc.h"
+#include "core/player/KPlayer.h"
+#include "core/shell/KCoreShell.h"
+#include "core/shell/OperationKind.h"
+
+namespace native {
+
+bool NpcClicks::AnswerOrClick(int npc) {
+    const int levels = m_wish.ClickMenu ? std::min<int>(m_wish.MenuCount, m_wish.Menus.size()) : 0;
+    if (m_clicks >= 1 && m_menuStep < levels) {
+        g_pCoreShell->OperationRequest(OperationKind::SelectMenuOption{m_wish.Menus[m_menuStep++]});
+        return true;
+    }
+    if (m_clicks >= PositiveOr(m_wish.ClickRepeat, 1)) return false;
+    ClientPlayer().m_nSelectedNpc = ClientPlayer().m_nLastSelectedNpc = npc;
+    g_pCoreShell->LockSomeoneAction(npc);
+    m_clicks++;
+    m_menuStep = 0;
+    return true;
+}
+
+bool NpcClicks::ProcessNpcAutomation(Session& session, const RUAutoNpcSettings& wish) {
+    constexpr int kSight = 2048, kUsualPauseMs = 300;
+    Pause& pause = session.pauses.npc;
+    if (wish != m_wish) {
+        m_wish = wish;
+        m_clicks = m_menuStep = 0;
+        pause.End();
+    }
+    if (!wish.Enable || pause.Holds()) return false;
+    if (wish.BuyNpcItem && BuyNamedItemFromCurrentShop(wish.NpcItemName, PositiveOr(wish.BuyCount, 1)))
+        return pause.Acted(1s);
+
+    const KNpc* const own = AliveSelf();
+    if (!own || wish.NpcName.empty()) return false;
+    const int npc = FindNpcByName(wish.NpcName, kSight);
+    if (!npc) return pause.Idled(2s);
+    if (!IsWithin(own->GetMpsPos(), Npc[npc].GetMpsPos(), kNear)) {
+        RunStraightTo(Npc[npc].GetMpsPos());
+        return pause.Acted(0.8s);
+    }
+    if (AnswerOrClick(npc)) return pause.Acted(Milliseconds(PositiveOr(wish.ClickSpeedMs, kUsualPauseMs)));
+    if (wish.UseNpcItem || wish.SubmitNpcItem) pause.For(5s);
+    return false;
+}
+
+}  // namespace native

@@ -1,0 +1,100 @@
+#include "assistant/native/Pickup.h"
+
+#include "assistant/MatchName.h"
+#include "assistant/core/AutoSettings.h"
+#include "core/npc/KNpc.h"
+#include "core/player/KPlayer.h"
+#include "core/player/Pickup.h"
+#include "core/world/KObj.h"
+
+namespace native {
+
+// An object's grade is the number of its name's colour.
+static constexpr int kBlueGrade = 1, kSeriesGrade = 2, kPurpleGrade = 3;
+
+enum PickAllType { kEverything = 0, kItemsAndMoney = 1, kEquipment = 2, kJewelry = 3 };
+
+static bool IsPurpleGrade(int grade) { return grade == kBlueGrade || grade == kPurpleGrade; }
+static bool IsJewelryObject(const KObj& item) { return IsJewelry(ItemGenre{item.m_Item.genre}, item.m_Item.detail); }
+
+static bool IsAdmittedByPickAll(const KObj& object, int type) {
+    if (type == kEverything || type == kItemsAndMoney) return object.IsLoot();
+    if (object.m_Kind != ObjKind::Item) return false;
+    return type == kJewelry ? IsJewelryObject(object) : ItemGenre{object.m_Item.genre} == ItemGenre::Equipment;
+}
+
+static bool IsKeptByAdvancedFilter(int grade, const RUAutoLootSettings& loot) {
+    return (loot.KeepPurple && IsPurpleGrade(grade)) ||
+           (loot.KeepByLevel && grade >= loot.KeepLevelMin && grade <= loot.KeepLevelMax) ||
+           (loot.KeepBySeries && (grade == kSeriesGrade || grade > kPurpleGrade)) || loot.PickTrash;
+}
+
+bool IsObjectAllowedByPickSettings(const KObj& object, const PCAutoPickSettings& pick, const RUAutoLootSettings& loot) {
+    const int grade = object.m_nColorIndex;
+    const bool isItem = object.m_Kind == ObjKind::Item;
+    if (pick.PickBlueOnly && !(isItem && grade == kBlueGrade)) return false;
+    if (loot.SkipByName && NameContainsAny(object.m_Name, loot.SkipNames)) return false;
+    if (loot.AdvancedFilter && loot.SkipPurple && IsPurpleGrade(grade)) return false;
+    if (pick.PickBlueOnly) return true;
+    if (pick.PickAll) return IsAdmittedByPickAll(object, pick.PickAllType);
+    if (!isItem) return object.m_Kind == ObjKind::Money && (pick.PickFilter || pick.PickAllType == kEverything);
+
+    if (loot.PickQuestByName && NameContainsAny(object.m_Name, loot.Names)) return true;
+    if (loot.AdvancedFilter && IsKeptByAdvancedFilter(grade, loot)) return true;
+    if (pick.PickJewelry) return IsJewelryObject(object);
+    return (pick.PickPrice && object.m_Item.money >= pick.PriceValue) || (pick.PickLevel && grade >= pick.LevelValue) ||
+           pick.PickFilter;
+}
+
+bool ObjectFitsEquipmentRoom(const KObj& object) {
+    const KInventory& bag = ClientPlayer().m_ItemList.Room(room_equiproom);
+    return object.m_Kind != ObjKind::Item ||
+           bag.FindRoom(std::max(object.m_Item.width, 1), std::max(object.m_Item.height, 1));
+}
+
+int FindNearestPickupObject(const PCAutoPickSettings& pick, const RUAutoLootSettings& loot) {
+    constexpr int kUsualRange = 512, kUnlimitedRange = 2048;
+    const KNpc* const own = PresentSelf();
+    if (!own) return 0;
+    const int64_t range = loot.LimitPickRange ? PositiveOr(loot.PickRange, kUsualRange) : kUnlimitedRange;
+
+    int nearest = 0;
+    int64_t least = range * range + 1;
+    for (int index = 1; index < kMaxObject && !(nearest && least <= kPickupReachSquared); index++) {
+        const KObj& object = Object_[index];
+        if (!object.m_nIndex || (object.m_dwOwnerId && object.m_dwOwnerId != own->m_dwServerId)) continue;
+        const int64_t distance = DistanceSquare(object.GetMpsPos(), own->GetMpsPos());
+        if (distance >= least || !IsObjectAllowedByPickSettings(object, pick, loot) || !ObjectFitsEquipmentRoom(object))
+            continue;
+        nearest = index;
+        least = distance;
+    }
+    return nearest;
+}
+
+static bool PicksAnything(const PCAutoPickSettings& pick, const RUAutoLootSettings& loot) {
+    return pick.PickAll || pick.PickFilter || pick.PickBlueOnly || pick.PickJewelry || pick.PickPrice ||
+           pick.PickLevel || loot.AdvancedFilter || loot.PickQuestByName || loot.PickTrash || loot.SkipByName;
+}
+
+bool ProcessPick(Session& session, const PCAutoPickSettings& pick, const RUAutoLootSettings& loot) {
+    constexpr int kAtItsFeet = 63;
+    Pause& pause = session.pauses.pick;
+    KNpc* const own = AliveSelf();
+    if (pause.Holds() || !PicksAnything(pick, loot) || !own || !(own->m_cFightMode || loot.PickInTown)) return false;
+    const int index = FindNearestPickupObject(pick, loot);
+    if (!index) return false;
+
+    const MapPoint place = Object_[index].GetMpsPos();
+    if (pick.RunToPick && !IsWithin(own->GetMpsPos(), place, kAtItsFeet)) {
+        RunStraightTo(place);
+        return pause.Acted(0.6s);
+    }
+    own->m_nObjectTarget = ClientPlayer().m_nSelectedObject = index;
+    // As far as the player's own button reaches.
+    if (IsWithin(own->GetMpsPos(), place, own->m_nBaseVisionRadius))
+        ZqBeginManualPickupObject(index, Object_[index].m_dwId);
+    return pause.Acted(0.25s);
+}
+
+}  // namespace native

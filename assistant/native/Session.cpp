@@ -1,0 +1,75 @@
+#include "assistant/native/Session.h"
+
+#include "assistant/MatchName.h"
+#include "assistant/core/KAutoPlayCore.h"
+#include "assistant/nav/KScenePlaceCVN.h"
+#include "core/npc/KNpc.h"
+#include "core/player/KPlayer.h"
+#include "core/shell/KCoreShell.h"
+#include "core/world/KSubWorld.h"
+
+namespace native {
+
+void Pauses::Pass(Seconds step) {
+    for (Pause* pause : {&recovery, &experience, &pick, &fight, &move, &support, &party, &npc, &logistics, &revive})
+        pause->Pass(step);
+}
+
+bool Session::CaptureOrigin() {
+    if (!AliveSelf() || InCity()) return false;
+    origin = {AliveSelf()->GetMpsPos(), CurrentMap()};
+    return true;
+}
+
+bool Session::IsOnOriginMap() const { return origin && origin->map == CurrentMap(); }
+
+void Session::ClearCombatTarget() {
+    SetAttackTarget(0);
+    pauses.fight.End();
+}
+
+KNpc* PresentSelf() { return OwnNpc() && OwnNpc()->m_dwServerId ? OwnNpc() : nullptr; }
+KNpc* AliveSelf() { return PresentSelf() && !PresentSelf()->IsDead() ? PresentSelf() : nullptr; }
+int CurrentMap() { return SubWorld.m_nMapId; }
+bool InCity() { return g_ScenePlaceVN.IsCity(); }
+
+bool RunStraightTo(MapPoint point) { return KAutoPlayCore::DispatchMoveToMps(point.x, point.y, GotoMode::Run, false); }
+bool RunByPathTo(MapPoint point) { return KAutoPlayCore::DispatchMoveToMps(point.x, point.y, GotoMode::Run, true); }
+
+void SetAttackTarget(int npc) {
+    if (KNpc* const own = PresentSelf()) own->m_nAttackTarget = npc;
+    ClientPlayer().m_nSelectedNpc = npc;
+}
+
+void ClearTargets() {
+    if (KNpc* const own = PresentSelf()) own->m_nAttackTarget = own->m_nObjectTarget = 0;
+    ClientPlayer().ClearSelection();
+}
+
+int FindNpcByName(std::string_view fragment, int radius) {
+    const KNpc* const own = PresentSelf();
+    if (!own) return 0;
+    int nearest = 0;
+    int64_t least = int64_t{radius} * radius + 1;
+    for (int index = 1; index < kMaxNpc; index++) {
+        const KNpc& npc = Npc[index];
+        if (&npc == own || !npc.m_dwServerId || npc.IsDead() || !npc.IsPlaced()) continue;
+        const int64_t distance = DistanceSquare(npc.GetMpsPos(), own->GetMpsPos());
+        if (distance >= least || !NameContains(npc.m_szName, fragment)) continue;
+        nearest = index;
+        least = distance;
+    }
+    return nearest;
+}
+
+bool IsEquipmentRoomFull() { return !ClientPlayer().m_ItemList.Room(room_equiproom).FindRoom(1, 1); }
+
+bool UseInventoryAutoItem(AutoItemKind kind) {
+    const bool isPortal = kind == AutoItemKind::TownPortal;
+    if (!AliveSelf() || (isPortal && !AliveSelf()->m_cFightMode)) return false;
+    if (const auto slot = FindAutoItem(kind)) return UseAutoItem(*slot);
+    if (isPortal) ClientPlayer().m_AutoPlay.returnTrip = 0;
+    return false;
+}
+
+}  // namespace native

@@ -1,0 +1,87 @@
+#pragma once
+
+#include "assistant/ItemKinds.h"
+#include "core/world/Place.h"
+
+#include <chrono>
+#include <cstdint>
+#include <optional>
+#include <string_view>
+
+class KNpc;
+
+// What the processes of the native rules share, and the few steps that all of them take.
+namespace native {
+
+using Seconds = std::chrono::duration<float>;
+using namespace std::chrono_literals;
+
+/// So long a process leaves the ticks to the others.
+class Pause {
+public:
+    void For(Seconds time) { m_left = time; }
+    void End() { m_left = {}; }
+    void Pass(Seconds step) { m_left = std::max(m_left - step, Seconds{}); }
+    bool Holds() const { return m_left.count() > 0; }
+
+    /// For a process that has done something: `return pause.Acted(1s);`
+    bool Acted(Seconds time) {
+        For(time);
+        return true;
+    }
+    /// For one that has found nothing to do.
+    bool Idled(Seconds time) { return !Acted(time); }
+
+private:
+    Seconds m_left{};
+};
+
+struct Pauses {
+    Pause recovery, experience, pick, fight, move, support, party, npc, logistics;
+    Pause revive;  ///< also between two changes of the PK state
+
+    void Pass(Seconds step);
+};
+
+struct MapPlace {
+    MapPoint point;
+    int map = 0;
+};
+
+struct Session {
+    Pauses pauses;
+    std::optional<MapPlace> origin;  ///< it fights around this, and returns to it
+    int routeIndex = 0;              ///< the point that it walks to
+    uint32_t routeStep = 0;          ///< how many it has reached
+
+    bool CaptureOrigin();  ///< where the character stands; false: it is dead, or in a town
+    bool IsOnOriginMap() const;
+    void ClearCombatTarget();
+};
+
+// --- The own character ---
+
+KNpc* PresentSelf();  ///< null until the server has named it
+KNpc* AliveSelf();
+int CurrentMap();
+bool InCity();
+
+inline constexpr int kNear = 96;  ///< map pixels: it stands by a person or a point
+inline bool IsWithin(MapPoint a, MapPoint b, int radius) { return DistanceSquare(a, b) <= int64_t{radius} * radius; }
+/// A setting below 1 stands for the usual value.
+inline int PositiveOr(int setting, int usual) { return setting >= 1 ? setting : usual; }
+inline Seconds Milliseconds(int count) { return std::chrono::milliseconds(count); }
+
+bool RunStraightTo(MapPoint);
+bool RunByPathTo(MapPoint);  ///< round obstacles; false: the point is not on the map
+
+void SetAttackTarget(int npc);  ///< of the character, and as the player's selection; 0: none
+void ClearTargets();            ///< the object to pick up too
+
+/// The nearest living character other than the own one whose name contains the fragment; 0: none.
+int FindNpcByName(std::string_view fragment, int radius);
+
+bool IsEquipmentRoomFull();
+bool UseInventoryAutoItem(AutoItemKind);  ///< a town portal only in the fight stance
+
+}  // namespace native

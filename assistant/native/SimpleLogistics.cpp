@@ -1,0 +1,104 @@
+#include "assistant/native/SimpleLogistics.h"
+
+#include "assistant/ScreenPort.h"
+#include "assistant/core/AutoSettings.h"
+#include "assistant/native/EquipmentRules.h"
+#include "assistant/native/TownNeeds.h"
+#include "assistant/nav/KScenePlaceCVN.h"
+#include "core/npc/KNpc.h"
+#include "core/shell/KCoreShell.h"
+
+#include <algorithm>
+
+namespace native {
+
+static constexpr auto kRunning = 0.8s, kLongPause = 5.0s;
+
+static bool IsBoxOpen() { return g_pScreen->CheckOpenUI(ServiceWindow::StoreBox); }
+
+static bool Repair(Pause& pause) {
+    if (g_pScreen->IsShopWindowOpen() && RepairOneDamagedEquipment()) return pause.Acted(1s);
+    if (!InCity()) return pause.Idled(kLongPause);
+    if (g_ScenePlaceVN.RunningToPos(ServicePoint::Groceries)) return pause.Acted(kRunning);
+    if (g_pScreen->CheckOpenUI(ServiceWindow::NpcDialog))
+        GiveAnswer(0);
+    else
+        g_ScenePlaceVN.ClickToNpc(ServicePoint::Groceries);
+    return pause.Acted(1s);
+}
+
+static bool TendEquipment(Pause& pause, const AutoSettings& settings) {
+    const RUAutoLootSettings& loot = settings.RU.Loot;
+    if (InCity() && settings.Support.SellItem && g_pScreen->IsShopWindowOpen() && SellOneBlueItem(settings.Pick, loot))
+        return pause.Acted(0.8s);
+    if (settings.Recovery.RepairEquipment && HasDamagedEquipmentBelow(kAnyWear)) return Repair(pause);
+    return InCity() && loot.SortStorage && IsBoxOpen() && MoveOneEquipmentToStorage(settings.Pick, loot) &&
+           pause.Acted(1s);
+}
+
+std::optional<bool> SimpleLogistics::BuySupplies(Pause& pause, const AutoSettings& settings, Question& question) {
+    using enum ServiceCounter::Progress;
+    const PCAutoSupportSettings& wish = settings.Support;
+    if (!InCity()) return {};
+    const bool needsMedicine = IsShortOfMedicine(wish);
+    if (!needsMedicine && !IsShortOf(AutoItemKind::TownPortal, wish)) return {};
+
+    const ServicePoint seller = needsMedicine ? ServicePoint::Pharmacy : ServicePoint::Groceries;
+    const auto progress = m_counter.EnsureLogisticServiceContext(seller, LogisticServiceKind::Shop, question, pause);
+    if (progress == Waiting || progress == Answered) return true;
+    if (progress == Open && (needsMedicine ? BuyMissingMedicine(wish) : BuyMissing(AutoItemKind::TownPortal, wish)))
+        return pause.Acted(1s);
+    m_counter = {};
+    return pause.Idled(kLongPause);
+}
+
+static bool MoveMoney(Pause& pause, const MoneyLimits& limits) {
+    if (limits.Contradict()) return pause.Idled(kLongPause);
+    const auto exchange = limits.DueExchange();
+    if (!exchange || !IsBoxOpen()) return false;
+    g_pCoreShell->OperationRequest(*exchange);
+    return pause.Acted(1s);
+}
+
+static bool ReturnToOrigin(Session& session, const AutoSettings& settings) {
+    if (!settings.Support.ReturnOldPlace || settings.RU.Train.Enable || !session.IsOnOriginMap()) return false;
+    if (IsWithin(AliveSelf()->GetMpsPos(), session.origin->point, kNear)) return false;
+    RunStraightTo(session.origin->point);
+    return session.pauses.logistics.Acted(1s);
+}
+
+/// The answer does not wait for the question: it meets that of an earlier click.
+static bool AskBlindly(Pause& pause, ServicePoint person, int answer) {
+    if (g_ScenePlaceVN.RunningToPos(person)) return pause.Acted(kRunning);
+    g_ScenePlaceVN.ClickToNpc(person);
+    g_pCoreShell->OperationRequest(OperationKind::SelectMenuOption{answer});
+    return pause.Acted(1s);
+}
+
+static bool RunErrands(Pause& pause, const PCAutoSupportSettings& wish) {
+    constexpr int kMostAnswers = 16;
+    if (wish.GoDriver || wish.GoMap) {
+        const int number = std::clamp(wish.GoMap ? wish.MapIndex : wish.DriverIndex, 1, kMostAnswers);
+        return AskBlindly(pause, g_ScenePlaceVN.ChooseDriver(wish.DriverIndex), number - 1);
+    }
+    return wish.DaTauTask && AskBlindly(pause, ServicePoint::Yesou, 0);
+}
+
+bool SimpleLogistics::Process(Session& session, const AutoSettings& settings, Question& question) {
+    Pause& pause = session.pauses.logistics;
+    if (settings.Recovery.EatBloodWhenFull && IsEquipmentRoomFull()) {
+        if (UseInventoryAutoItem(AutoItemKind::Life)) return pause.Acted(2s);
+        pause.For(kLongPause);
+    }
+    if (!InCity() && ReasonsForTown(settings))
+        return UseInventoryAutoItem(AutoItemKind::TownPortal) ? pause.Acted(2s) : pause.Idled(kLongPause);
+
+    if (TendEquipment(pause, settings)) return true;
+    if (const auto acted = BuySupplies(pause, settings, question)) return *acted;
+    m_counter = {};
+    if (MoveMoney(pause, MoneyLimits(settings.Support)) || ReturnToOrigin(session, settings)) return true;
+    if (settings.RU.Loot.SortInventory || settings.RU.Loot.SortStorage) pause.For(kLongPause);
+    return InCity() && RunErrands(pause, settings.Support);
+}
+
+}  // namespace native

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "assistant/native/ServiceCounter.h"
+
+struct AutoSettings;
+
+namespace native {
+
+/// The logistics of a player who has switched town trips off: a portal when something is lacking, and in town whatever
+/// service is due, without a plan and without a way back.
+class SimpleLogistics {
+public:
+    bool Process(Session&, const AutoSettings&, Question&);
+    void Pass(Seconds step) { m_counter.Pass(step); }
+    ServicePoint Point() const { return m_counter.Point(); }
+
+private:
+    /// Nothing: there is nothing to buy. Else whether it has acted.
+    std::optional<bool> BuySupplies(Pause&, const AutoSettings&, Question&);
+
+    ServiceCounter m_counter;
+};
+
+}  // namespace native

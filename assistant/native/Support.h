@@ -1,0 +1,33 @@
+#pragma once
+
+#include "assistant/native/Session.h"
+
+struct RUAutoSupportSettings;
+
+namespace native {
+
+bool ProcessSupport(Session&, const RUAutoSupportSettings&);  ///< follows a player, and casts the buffs
+
+bool IsSelfTargetSkill(int skill);               ///< or an aura
+int FindFallbackSelfBuffSkill(const KNpc& npc);  ///< the first of those that it has learned; 0: none
+
+bool IsPartyNameAllowed(const RUAutoSupportSettings&, std::string_view name);  ///< any, while the list is empty
+
+/// Founds a party and invites to it. Applications and invitations are answered by the core, whose options this keeps set.
+class Party {
+public:
+    bool ProcessParty(Session&, const RUAutoSupportSettings&);
+    bool NeedsPartyMaintenance() const { return m_sent && m_sent->isOn; }
+    void ReleasePartyOwnership(Session&);  ///< switches those options off
+
+private:
+    struct Options {
+        bool isOn = false, leads = false, acceptsAnybody = false;
+        bool operator==(const Options&) const = default;
+    };
+    void Send(Options);
+
+    std::optional<Options> m_sent;
+};
+
+}  // namespace native
