@@ -5,22 +5,25 @@
 
 namespace ZqMarketplaceCurrency {
 
-static std::string Grouped(int number) {
+std::string Grouped(uint64_t number) {
     return number < 1000 ? std::to_string(number) : FormatText("%s.%03d", Grouped(number / 1000), number % 1000);
 }
 
+std::string Amount(uint64_t amount, std::string_view unit) {
+    constexpr uint64_t kTenThousand = 10'000;
+    if (amount < kTenThousand) return (Grouped(amount) + " ").append(unit);
+
+    const uint64_t rest = amount % kTenThousand;
+    const std::string below = rest == 0 ? "" : rest < 1000 ? FormatText("%03d ", rest) : Grouped(rest) + " ";
+    return Tcvn3(Grouped(amount / kTenThousand) + " vạn " + below).append(unit);
+}
+
 std::string Amount(int amount, uint16_t priceType) {
-    constexpr int kTenThousand = 10'000;
-    const std::string unit = priceType == kMoney    ? "lượng"
+    const std::string unit = priceType == kMoney    ? Tcvn3("lượng")
                              : priceType == kCoins  ? "xu"
                              : priceType == kIngots ? "KNB"
                                                     : "";
-    if (amount < 0 || unit.empty()) return {};
-    if (amount < kTenThousand) return Tcvn3(Grouped(amount) + " " + unit);
-
-    const int rest = amount % kTenThousand;
-    const std::string below = rest == 0 ? "" : rest < 1000 ? FormatText("%03d ", rest) : Grouped(rest) + " ";
-    return Tcvn3(Grouped(amount / kTenThousand) + " vạn " + below + unit);
+    return amount < 0 || unit.empty() ? "" : Amount(static_cast<uint64_t>(amount), unit);
 }
 
 }  // namespace ZqMarketplaceCurrency

@@ -5,4 +5,5 @@ void FillWindowPorts() {
     FillItemPort();
     FillRolePort();
     FillSocialPort();
+    FillTradePort();
 }

@@ -7,6 +7,7 @@ void FillDialogPort();
 void FillItemPort();
 void FillRolePort();
 void FillSocialPort();
+void FillTradePort();
 
 /// All of them: from now on the game scene can open every window.
 void FillWindowPorts();

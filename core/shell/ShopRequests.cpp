@@ -2,7 +2,8 @@
 
 #include "base/text/CoreStrings.h"
 #include "base/text/Translate.h"
-#include "core/item/KBuySell.h"
+#include "core/item/KItem.h"
+#include "core/item/ShopOffer.h"
 #include "core/player/KPlayer.h"
 #include "core/send/Senders.h"
 #include "core/send/ShopBuy.h"
@@ -16,37 +17,7 @@ namespace {
 
 enum class PriceKind : uint8_t { Money = 0, Coins = 1, Fortune = 2, Repute = 3, ShopPoints = 4, ExtensionPoints = 7 };
 
-/// A row of the open shop.
-struct Offer {
-    int shop = -1;
-    const KItem* goods = nullptr;
-    int price = 0;
-    bool fromServer = false;  ///< the server has defined the goods
-    bool inTab = false;       ///< the server has opened the shop as a tab, and alone judges what the player can pay
-};
-
 }  // namespace
-
-static int PriceOf(const KItem& goods) {
-    const bool special = PriceKind{goods.m_StallCurrency} != PriceKind::Money && goods.m_BasePrice > 0;
-    return special ? goods.m_BasePrice : goods.m_Price;
-}
-
-static Offer FindOffer(int id) {
-    const BuySellInfo& open = ClientPlayer().m_BuyInfo;
-    const size_t tab = open.selectedTab;
-    const bool hasTab = tab < BuySellInfo::kTabs;
-    Offer offer{.fromServer = hasTab && open.flags[tab], .inTab = hasTab && open.tabCount > 0};
-    offer.shop = offer.inTab && open.shops[tab] >= 0 ? open.shops[tab] : open.currentShop;
-
-    const int index = BuySell.GetItemIndex(offer.shop, id);
-    offer.goods = offer.fromServer ? BuySell.GetItemDataByidx(id) : BuySell.GetItemidx(index);
-    if (!offer.goods) return offer;
-    if (offer.inTab && !offer.fromServer)
-        offer.price = BuySell.GetLinuxGoodsPriceByCurrency(index, open.currencySelectors[tab]);
-    if (offer.price < 1) offer.price = PriceOf(*offer.goods);
-    return offer;
-}
 
 static bool Suffices(int64_t balance, int64_t total, std::string_view shortageKey, std::string_view fallback = {}) {
     if (balance >= total) return true;
@@ -55,9 +26,9 @@ static bool Suffices(int64_t balance, int64_t total, std::string_view shortageKe
     return false;
 }
 
-static bool CanPay(const Offer& offer, int count) {
+static bool CanPay(const ShopOffer& offer, int count) {
     const KPlayer& player = ClientPlayer();
-    const int64_t total = int64_t{offer.price} * count;
+    const int64_t total = int64_t{offer.unitPrice} * count;
     switch (PriceKind{offer.goods->m_StallCurrency}) {
         case PriceKind::Money: return player.m_ItemList.GetEquipmentMoney() >= total;
         case PriceKind::Coins:
@@ -74,7 +45,7 @@ static bool CanPay(const Offer& offer, int count) {
 
 bool Perform(ShopBuy request) {
     constexpr int kMostPieces = 150;
-    const Offer offer = FindOffer(request.goods);
+    const ShopOffer offer = ShopOffer::Find(request.goods);
     if (!offer.goods) {
         ShowNoticeBox("Vat pham khong ton tai");
         return true;
@@ -87,7 +58,7 @@ bool Perform(ShopBuy request) {
     }
 
     const int count = std::clamp(request.count, 1, kMostPieces);
-    if (offer.price < 1 || (!offer.inTab && !CanPay(offer, count))) return true;
+    if (offer.unitPrice < 1 || (!offer.inTab && !CanPay(offer, count))) return true;
     SendClientCmdBuyAt(
         offer.shop, request.goods, count,
         {.x = static_cast<uint8_t>(room->x), .y = static_cast<uint8_t>(room->y), .width = width, .height = height});

@@ -113,6 +113,10 @@ void PracticeServer::Crowd(int characters) {
 
 // --- Connections ----------------------------------------------------------------------------------------------------
 
+void PracticeServer::Tell(MessageKind request, Conduct conduct, std::optional<uint8_t> subKind) {
+    Do([&](Realm& realm) { SetConduct(realm, request, conduct, subKind); });
+}
+
 void PracticeServer::Flood(bool floods) {
     constexpr int kMessagesInAPayload = 100;
     const Message nobody(GameAnswer::RequestNpcFail);

@@ -2,6 +2,7 @@
 
 #include "sample/Ids.h"
 #include "sample/server/Accounts.h"
+#include "sample/server/GameMessages.h"
 #include "sample/server/Gateway.h"
 #include "sample/server/HttpServer.h"
 #include "sample/server/Orders.h"
@@ -64,6 +65,9 @@ public:
     uint32_t PlaceMonster(std::string_view figure, int map, Point);
     void Calm(bool isCalm = true);  ///< all monsters and server-driven players stand still and do nothing
     void Crowd(int characters);     ///< see `SetCrowd`
+
+    /// What to do with one kind of request from now on: `Tell(GameRequest::Buy, Conduct::Delay)`. See `SetConduct`.
+    void Tell(MessageKind request, Conduct, std::optional<uint8_t> subKind = {});
 
     void Flood(bool floods);  ///< harmless messages, as fast as the clients take them. For silence see `Tell`
     void Cut(const std::string& character);

@@ -112,6 +112,11 @@ Message Bag::TellMoney() const {
     return Message(GameAnswer::SyncMoney).Put(1, money.carried).Put(5, money.stored).Put(9, money.offered);
 }
 
+Message Bag::TellCoins() const {
+    constexpr uint8_t kCoins = 3;
+    return Message(GameAnswer::Purse).Put(1, kCoins).Put(2, money.coins);
+}
+
 // --- Requests -------------------------------------------------------------------------------------------------------
 
 Bag::Messages Bag::Answer(std::span<const uint8_t> request) {

@@ -73,6 +73,7 @@ public:
     struct Purses {
         int carried = 0;  ///< with what is offered
         int stored = 0, offered = 0;
+        int coins = 0;
     } money;
 
     // --- What the player asks ---
@@ -95,6 +96,7 @@ public:
 
     static Message Describe(const OwnedItem&);
     Message TellMoney() const;
+    Message TellCoins() const;
 
 private:
     OwnedItem* Owned(uint32_t id);

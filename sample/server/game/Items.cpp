@@ -36,6 +36,12 @@ void GiveMoney(Player& player, int amount) {
     player.Send(player.bag.TellMoney());
 }
 
+void GiveCoins(Player& player, int amount) {
+    int& coins = player.bag.money.coins;
+    coins += std::min(amount, INT32_MAX - coins);
+    player.Send(player.bag.TellCoins());
+}
+
 void Dress(Realm& realm, Player& player, sample::ItemKind kind) {
     const ItemRow& piece = realm.items.Plain(kind);
     const Spot spot{ItemPlace::Worn, std::countr_zero(piece.goods.parts)};
@@ -66,6 +72,11 @@ static bool MoveItem(Realm& realm, Player& player, Request request) {
     player.Send(player.bag.Answer(request));
     if (ItemPlace{request[3]} == ItemPlace::Worn || ItemPlace{request[6]} == ItemPlace::Worn)
         Ride(realm, player, player.rides || mountId() != mount);  // which tells all its looks
+    return true;
+}
+
+static bool RefuseMove(Realm&, Player& player, Request) {
+    player.Send(Message(GameAnswer::ItemMoved));
     return true;
 }
 
@@ -105,7 +116,9 @@ void AddItems(Rules& rules) {
     rules.requests.push_back({GameRequest::BreakItem, SplitStack});
     rules.requests.push_back({GameRequest::UseItem, UseItem});
     rules.requests.push_back({GameRequest::ThrowAwayItem, ThrowAway});
+    rules.refusals.push_back({GameRequest::MoveItem, RefuseMove});
     rules.atCreation.push_back(Equip);
+    rules.atEntering.push_back([](Realm&, Player& player) { player.Send(player.bag.TellCoins()); });
 }
 
 }  // namespace practice

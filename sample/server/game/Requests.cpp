@@ -1,8 +1,22 @@
 #include "sample/server/game/Requests.h"
 
+#include "sample/server/game/Deal.h"
+#include "sample/server/game/Entering.h"
 #include "sample/server/game/Realm.h"
 
 namespace practice {
+
+namespace {
+struct Orders {
+    struct Order {
+        MessageKind kind;
+        std::optional<uint8_t> subKind;
+        Conduct conduct;
+    };
+    std::vector<Order> given;          ///< the last that fits holds
+    std::map<uint32_t, int> leavings;  ///< of each player: what it asked before the last one is not answered late
+};
+}  // namespace
 
 Rules::Rules() {
     AddEntering(*this);
@@ -18,6 +32,7 @@ Rules::Rules() {
     AddOtherPlayers(*this);
     AddCrowd(*this);
     AddSight(*this);  // last: it tells what the step has brought about
+    atLeaving.push_back([](Realm& realm, Player& player) { realm.State<Orders>().leavings[player.id]++; });
 }
 
 static bool HasItsLength(Request request, MessageKind kind) {
@@ -30,10 +45,8 @@ static bool HasItsWord(Request request, Rules::CheckWord check, uint32_t word) {
            Get<uint32_t>(request, check.at) == (word ? word : g_ClientSettings.check.*check.constant);
 }
 
-void Serve(Realm& realm, Link& link, Request request) {
+static void Handle(Realm& realm, Link& link, Request request) {
     const uint8_t id = request[0];
-    if (!link.player || (!link.checkWord && id != GameRequest::SyncEndReply.id)) return;
-
     const char* failure = nullptr;
     for (const auto& [kind, handler, check] : realm.rules.requests) {
         if (kind.id != id) continue;
@@ -50,6 +63,48 @@ void Serve(Realm& realm, Link& link, Request request) {
         realm.notes.failedChecks[std::to_string(id) + ": " + failure]++;
     else
         realm.notes.unknownRequests[id]++;
+}
+
+// --- Orders ---------------------------------------------------------------------------------------------------------
+
+void SetConduct(Realm& realm, MessageKind kind, Conduct conduct, std::optional<uint8_t> subKind) {
+    realm.State<Orders>().given.push_back({kind, subKind, conduct});
+}
+
+static Conduct ConductFor(Realm& realm, Request request) {
+    Conduct found = Conduct::Serve;
+    for (const auto& [kind, subKind, conduct] : realm.State<Orders>().given)
+        if (kind.id == request[0] && (!subKind || subKind == Get<uint8_t>(request, kind.size ? 1 : 3))) found = conduct;
+    return found;
+}
+
+static void Refuse(Realm& realm, Player& player, Request request) {
+    for (const Rules::Row& row : realm.rules.refusals)
+        if (row.kind.id == request[0] && HasItsLength(request, row.kind) && row.handler(realm, player, request)) return;
+    TellNotice(player, "Máy chủ từ chối yêu cầu.");
+}
+
+/// Unless the player has left by then.
+static void Later(Realm& realm, const Player& player, Steps wait, std::function<void(Link&)> work) {
+    realm.After(wait, [&realm, id = player.id, leavings = realm.State<Orders>().leavings[player.id], work] {
+        Being* const being = realm.Find(id);
+        if (being && realm.State<Orders>().leavings[id] == leavings) work(*being->AsPlayer()->link);
+    });
+}
+
+void Serve(Realm& realm, Link& link, Request request) {
+    if (!link.player || (!link.checkWord && request[0] != GameRequest::SyncEndReply.id)) return;
+    switch (ConductFor(realm, request)) {
+        case Conduct::Serve: return Handle(realm, link, request);
+        case Conduct::Refuse: return Refuse(realm, *link.player, request);
+        case Conduct::StaySilent: return;
+        case Conduct::Delay:
+            return Later(realm, *link.player, kDelay.count() * kSecond / 1000,
+                         [&realm, kept = std::vector(request.begin(), request.end())](Link& same) {
+                             Handle(realm, same, kept);
+                         });
+        case Conduct::HangUp: return Later(realm, *link.player, 0, [&realm](Link& same) { HangUp(realm, same); });
+    }
 }
 
 }  // namespace practice

@@ -2,8 +2,10 @@
 
 #include "base/ClientSettings.h"
 #include "sample/server/GameMessages.h"
+#include "sample/server/Orders.h"
 
 #include <map>
+#include <optional>
 #include <span>
 #include <string>
 #include <vector>
@@ -36,6 +38,8 @@ struct Rules {
         CheckWord check{};
     };
     std::vector<Row> requests;
+    /// How to say no when ordered to, where the protocol has its own way. A request that none takes gets a notice.
+    std::vector<Row> refusals;
 
     std::vector<void (*)(Realm&)> atStart, eachStep, eachSecond;
     std::vector<void (*)(Realm&, Player&)> atCreation;  ///< of a player, also of one that the server drives
@@ -49,6 +53,9 @@ struct Rules {
 
 /// Checks a request and hands it to its subject. What fails a check or is unknown is noted, and has no answer.
 void Serve(Realm&, Link&, Request);
+
+/// From now on, for all players. A sub-kind is the byte behind the id, or behind the length where a request tells it.
+void SetConduct(Realm&, MessageKind, Conduct, std::optional<uint8_t> subKind = {});
 
 // The subjects.
 void AddEntering(Rules&);

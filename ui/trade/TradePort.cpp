@@ -1,0 +1,5 @@
+#include "game/ports/TradePort.h"
+
+#include "ui/WindowPorts.h"
+
+void FillTradePort() {}
