@@ -6,7 +6,6 @@
 #include <optional>
 
 class KAutoSnapshotBuilder;
-class PendingActions;
 struct AutoSettings;
 struct KAutoSnapshot;
 struct PCAutoSupportSettings;
@@ -33,7 +32,6 @@ public:
     bool IsPending(PendingChannel) const;
 
 private:
-    const AutoSettings& m_settings;
-    KAutoSnapshotBuilder& m_builder;
-    std::unique_ptr<PendingActions> m_pending;
+    struct State;
+    std::unique_ptr<State> m_state;
 };

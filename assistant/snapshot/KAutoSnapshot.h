@@ -57,6 +57,8 @@ struct AutoSnapshotInventory {
     int min_durability_percent = 0;
     bool full = false;
     bool storage_items_known = false;  ///< the box has been open long enough for its items to have come
+
+    bool operator==(const AutoSnapshotInventory&) const = default;
 };
 
 struct AutoSnapshotTeam {

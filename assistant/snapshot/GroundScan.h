@@ -1,0 +1,24 @@
+#pragma once
+
+#include "assistant/snapshot/KAutoSnapshot.h"
+#include "assistant/snapshot/Scan.h"
+
+class KObj;
+class Tokens;
+struct AutoSettings;
+
+bool HasBlueLootRules(const AutoSettings&);  ///< there are some, they are on, and the way of picking up heeds them
+bool WantsPickups(const AutoSettings&);
+bool MayTake(const KNpc& own, const KObj& loot);  ///< it is not kept for somebody else
+bool FitsIntoBag(const KObj& loot);               ///< money always does
+
+/// The nearest loot that the character may take.
+class GroundScan {
+public:
+    void Update(uint32_t now, const AutoSettings&, const KNpc& own);
+    void Publish(KAutoSnapshot&, Tokens&) const;
+
+private:
+    std::vector<Cached<AutoSnapshotPickup>> m_loot;
+    RefreshTime m_time;
+};
