@@ -172,6 +172,8 @@ static void Hit(Realm& realm, Being& caster, const Skill& skill, Being& victim) 
         if (takesEffect && caster.AsPlayer()) GiveMoney(*caster.AsPlayer(), realm.Random(1, skill.effectValue));
         return;
     }
+    if (caster.AsPlayer()) WearOut(realm, *caster.AsPlayer(), BodyPart::Weapon);
+    if (victim.AsPlayer()) WearOut(realm, *victim.AsPlayer(), BodyPart::Body);
     const uint32_t id = victim.id;
     Hurt(realm, victim, DamageOf(realm, caster, skill), &caster);
     if (!realm.Find(id) || !victim.IsAlive()) return;

@@ -20,6 +20,17 @@ const ItemRow* WornAt(const Realm& realm, const Player& player, BodyPart part) {
     return piece ? &realm.items.Of(piece->goods) : nullptr;
 }
 
+void WearOut(Realm& realm, Player& player, BodyPart part) {
+    struct Blows {
+        std::map<uint32_t, int> byItem;
+    };
+    constexpr int kBlowsForAPoint = 10;
+    const OwnedItem* const piece = PieceAt(player, part);
+    if (!player.link || !piece || piece->amount <= 1) return;
+    if (++realm.State<Blows>().byItem[piece->id] % kBlowsForAPoint == 0)
+        player.Send(player.bag.SetAmount(piece->id, piece->amount - 1));
+}
+
 int AmountOfNew(const Realm& realm, const Goods& goods, int count) {
     return goods.largestStack ? std::clamp(count, 1, goods.largestStack) : realm.items.Of(goods).durability;
 }

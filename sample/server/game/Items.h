@@ -15,6 +15,7 @@ void GiveCoins(Player&, int amount);
 /// For a player whom nobody sees yet: the piece takes the place of what it wears there.
 void Dress(Realm&, Player&, sample::ItemKind);
 const ItemRow* WornAt(const Realm&, const Player&, BodyPart);  ///< null: nothing
+void WearOut(Realm&, Player&, BodyPart);  ///< by one blow; every tenth costs a point of durability, but never the last
 
 int AmountOfNew(const Realm&, const Goods&, int count = 1);  ///< the count of a stack, else the full durability
 

@@ -97,7 +97,9 @@ Message Whole(const Realm& realm, const Thing& thing, bool falls) {
     message.Put(4, thing.id).Put(8, item ? item->object : sample::kMoneyObject).Put(12, thing.at.x).Put(16, thing.at.y);
     message.Put(20, thing.money).Put<uint8_t>(34, falls ? kFalls : 0).Text(kName, name);
     if (!item) return message;
-    message.Put(24, thing.id).Put<uint8_t>(29, thing.goods.width).Put<uint8_t>(32, thing.goods.height);
+    // By this word the assistant knows again a blue piece that it has thrown away.
+    message.Put(24, thing.goods.seed ? thing.goods.seed : thing.id);
+    message.Put<uint8_t>(29, thing.goods.width).Put<uint8_t>(32, thing.goods.height);
     return message.Put<uint8_t>(33, thing.goods.magicLevels[0] || thing.goods.generation ? kBlue : 0);
 }
 
