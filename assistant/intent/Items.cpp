@@ -4,26 +4,10 @@
 #include "assistant/MatchName.h"
 #include "assistant/core/KAutoPlayCore.h"
 #include "assistant/intent/IntentRules.h"
+#include "assistant/intent/ZqAutoExperience.h"
 #include "assistant/snapshot/InventoryScan.h"
-#include "core/FreshAtStart.h"
 #include "core/item/KItem.h"
 #include "core/player/KPlayer.h"
-#include "engine/app/Clock.h"
-
-namespace ZqAutoExperience {
-
-static std::optional<engine::Clock::Steady> l_lastUse;
-static const FreshAtStart l_fresh(l_lastUse);
-
-/// The boost shows only when the server has answered. Until then a script would use one item after the other.
-static bool ReserveUse() {
-    const auto now = engine::clock().steady();
-    if (l_lastUse && now - *l_lastUse < std::chrono::seconds(5)) return false;
-    l_lastUse = now;
-    return true;
-}
-
-}  // namespace ZqAutoExperience
 
 namespace IntentRules {
 

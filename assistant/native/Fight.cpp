@@ -2,6 +2,8 @@
 
 #include "assistant/core/AutoSettings.h"
 #include "assistant/native/Route.h"
+#include "assistant/snapshot/EnemyScan.h"
+#include "assistant/snapshot/SkillScan.h"
 #include "core/npc/KNpc.h"
 #include "core/npc/skill/KSkillManager.h"
 #include "core/player/KPlayer.h"
@@ -9,7 +11,6 @@
 #include "core/shell/GameDataKind.h"
 #include "core/shell/KCoreShell.h"
 #include "core/shell/OperationKind.h"
-#include "core/shell/Series.h"
 #include "core/world/KNpcSet.h"
 
 #include <algorithm>
@@ -18,22 +19,16 @@ namespace native {
 
 // --- The target ------------------------------------------------------------------------------------------------------
 
-static bool IsMonster(const KNpc& npc) { return npc.m_cKind == NPCKIND::Fighter; }
-
 static bool IsBossNpc(const KNpc& npc) {
     constexpr int kHighestPettyLevel = 15;
     return !npc.IsPlayerKind() && npc.m_Gold.GetGoldType() >= 1 && npc.m_nLevel > kHighestPettyLevel;
 }
 
-static bool Counters(const KNpc& npc, const KNpc& own) {
-    return IsMonster(npc) && IsSeries(npc.m_cSeries) && g_nConquerSeries[npc.m_cSeries] == own.m_cSeries;
-}
-
 static bool MayAttack(const KNpc& own, const KNpc& npc, const RUAutoCombatSettings& wish) {
-    if (&npc == &own || !npc.m_dwServerId || npc.IsDead() || npc.m_cStallOpen || !npc.IsPlaced()) return false;
+    if (!IsCandidate(npc) || IsSkippedForSeries(own, npc, wish)) return false;
     if ((wish.AvoidPlayers && npc.IsPlayerKind()) || (wish.AvoidBoss && IsBossNpc(npc))) return false;
-    if (wish.SkipCounterSeries && Counters(npc, own)) return false;
-    return IsMonster(npc) || NpcSet.GetRelation(own.m_nPoolIndex, npc.m_nPoolIndex) & NpcRelation::Enemy;
+    return npc.m_cKind == NPCKIND::Fighter ||
+           NpcSet.GetRelation(own.m_nPoolIndex, npc.m_nPoolIndex) & NpcRelation::Enemy;
 }
 
 /// The lower the better.
@@ -45,14 +40,14 @@ static std::pair<int64_t, int64_t> RankOf(const KNpc& npc, const KNpc& own, int 
 
 int FindBestEnemyTarget(Session& session, const AutoSettings& settings) {
     constexpr int kUsualRadius = 1024;
-    const KNpc* const own = PresentSelf();
+    const KNpc* const own = OwnCharacter();
     if (!own) return 0;
     const RUAutoCombatSettings& combat = settings.RU.Combat;
     const bool staysAround = settings.Fight.FightVicinity;
     if (staysAround && !session.IsOnOriginMap()) session.CaptureOrigin();
 
     const int fightRadius = PositiveOr(settings.Fight.FightRadius, kUsualRadius);
-    const int searchRadius = combat.SweepEnabled ? PositiveOr(combat.SweepRadius, fightRadius) : fightRadius;
+    const int searchRadius = EnemyScanRadius(settings);
     const auto isCandidate = [&](const KNpc& npc) {
         return MayAttack(*own, npc, combat) && IsWithin(npc.GetMpsPos(), own->GetMpsPos(), searchRadius) &&
                (!staysAround || !session.IsOnOriginMap() ||
@@ -77,10 +72,8 @@ int FindBestEnemyTarget(Session& session, const AutoSettings& settings) {
 static const ISkill* FindOwnSkill(const KNpc& own, int id) {
     if (IsBasicSkill(id) && IsSkillId(own.GetCurActiveWeaponSkill())) id = own.GetCurActiveWeaponSkill();
     const KSkillListItem* const slot = id >= 1 ? own.m_SkillList.Find(id) : nullptr;
-    if (!slot) return nullptr;
-    const int64_t raised = int64_t{slot->SkillLevel} + slot->AddPoint;
-    const int64_t level = raised >= 1 ? raised : PositiveOr(slot->CurrentLevel, slot->SkillLevel);
-    return g_SkillManager.GetSkill(id, int(std::min<int64_t>(level, kMaxSkillLevel)));
+    const bool hasLevel = slot && (slot->SkillLevel > 0 || slot->CurrentLevel > 0 || slot->AddPoint > 0);
+    return hasLevel ? g_SkillManager.GetSkill(id, CastLevelOf(*slot)) : nullptr;
 }
 
 static bool IsUsableAttack(const KNpc& own, int id) {
@@ -90,14 +83,13 @@ static bool IsUsableAttack(const KNpc& own, int id) {
         case SkillStyle::Thief: return true;
         case SkillStyle::Missles:
         case SkillStyle::Melee:
-        case SkillStyle::Initiative:
-            return (skill->Data().Attrib > 1 || IsBasicSkill(id)) && own.m_nLevel >= skill->Data().ReqLevel;
+        case SkillStyle::Initiative: return (skill->Data().Attrib > 1 || IsBasicSkill(id)) && IsUsableBy(own, *skill);
         default: return false;
     }
 }
 
 int SelectAttackSkill(const PCAutoFightSettings& wish, const KNpc& target) {
-    const KNpc* const own = PresentSelf();
+    const KNpc* const own = OwnCharacter();
     for (const int id : {target.IsPlayerKind() || wish.DefenseMode >= 1 ? wish.ManaSmallSkill0 : 0,
                          IsBossNpc(target) || wish.BossMode >= 1 ? wish.ManaSmallSkill1 : 0, wish.RightHandSkill0,
                          wish.RightHandSkill1})

@@ -55,7 +55,7 @@ void KMobileAutoLogic::Stop() {
 
 void KMobileAutoLogic::ResetForWorldLeave() {
     CancelLogisticTrip();
-    if (PresentSelf()) ClearTargets();
+    if (OwnCharacter()) ClearTargets();
     Reset();
 }
 

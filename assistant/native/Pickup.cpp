@@ -54,7 +54,7 @@ bool ObjectFitsEquipmentRoom(const KObj& object) {
 
 int FindNearestPickupObject(const PCAutoPickSettings& pick, const RUAutoLootSettings& loot) {
     constexpr int kUsualRange = 512, kUnlimitedRange = 2048;
-    const KNpc* const own = PresentSelf();
+    const KNpc* const own = OwnCharacter();
     if (!own) return 0;
     const int64_t range = loot.LimitPickRange ? PositiveOr(loot.PickRange, kUsualRange) : kUnlimitedRange;
 

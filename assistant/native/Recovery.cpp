@@ -13,7 +13,7 @@
 namespace native {
 
 bool ProcessSurvival(Session& session, const RUAutoSettings& settings) {
-    const KNpc* const own = PresentSelf();
+    const KNpc* const own = OwnCharacter();
     if (!own || !own->IsDead()) return false;
     ClearTargets();
     const bool wantsRevival = settings.Train.AutoRevive && !settings.Combat.LieStillWhenDead;
@@ -66,7 +66,7 @@ bool ProcessRecovery(Session& session, const PCAutoRecoverySettings& wish) {
     Pause& pause = session.pauses.recovery;
     const KNpc* const own = AliveSelf();
     if (pause.Holds() || !own) return false;
-    const Pool life{own->m_nCurLife, PositiveOr(own->m_nCurLifeMax, own->m_nBaseLifeMax)};
+    const Pool life{own->m_nCurLife, LifeMaxOf(*own)};
     const Pool mana{own->m_nCurMana, PositiveOr(own->m_nCurManaMax, own->m_nBaseManaMax)};
 
     const bool isHurt = life.now >= 1 && life.now < life.most;

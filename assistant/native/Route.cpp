@@ -17,7 +17,7 @@ const RUAutoRoutePoint& CurrentRoutePoint(const Session& session, const RUAutoTr
     return train.Route[session.routeIndex < std::ssize(train.Route) ? session.routeIndex : 0];
 }
 
-bool IsOnCurrentMap(const RUAutoRoutePoint& point) { return point.Map < 1 || point.Map == CurrentMap(); }
+bool IsOnCurrentMap(const RUAutoRoutePoint& point) { return point.Map < 1 || point.Map == CurrentMapId(); }
 
 /// Nothing when the point lies on another map.
 static std::optional<MapPoint> GoalOf(const Session& session, const RUAutoTrainSettings& train) {

@@ -6,7 +6,6 @@
 #include "core/npc/KNpc.h"
 #include "core/player/KPlayer.h"
 #include "core/shell/KCoreShell.h"
-#include "core/world/KSubWorld.h"
 
 namespace native {
 
@@ -17,40 +16,38 @@ void Pauses::Pass(Seconds step) {
 
 bool Session::CaptureOrigin() {
     if (!AliveSelf() || InCity()) return false;
-    origin = {AliveSelf()->GetMpsPos(), CurrentMap()};
+    origin = {AliveSelf()->GetMpsPos(), CurrentMapId()};
     return true;
 }
 
-bool Session::IsOnOriginMap() const { return origin && origin->map == CurrentMap(); }
+bool Session::IsOnOriginMap() const { return origin && origin->map == CurrentMapId(); }
 
 void Session::ClearCombatTarget() {
     SetAttackTarget(0);
     pauses.fight.End();
 }
 
-KNpc* PresentSelf() { return OwnNpc() && OwnNpc()->m_dwServerId ? OwnNpc() : nullptr; }
-KNpc* AliveSelf() { return PresentSelf() && !PresentSelf()->IsDead() ? PresentSelf() : nullptr; }
-int CurrentMap() { return SubWorld.m_nMapId; }
+KNpc* AliveSelf() { return OwnCharacter() && !OwnCharacter()->IsDead() ? OwnCharacter() : nullptr; }
 bool InCity() { return g_ScenePlaceVN.IsCity(); }
 
 bool RunStraightTo(MapPoint point) { return KAutoPlayCore::DispatchMoveToMps(point.x, point.y, GotoMode::Run, false); }
 bool RunByPathTo(MapPoint point) { return KAutoPlayCore::DispatchMoveToMps(point.x, point.y, GotoMode::Run, true); }
 
 void SetAttackTarget(int npc) {
-    if (KNpc* const own = PresentSelf()) own->m_nAttackTarget = npc;
+    if (KNpc* const own = OwnCharacter()) own->m_nAttackTarget = npc;
     ClientPlayer().m_nSelectedNpc = npc;
 }
 
 void ClearTargets() {
-    if (KNpc* const own = PresentSelf()) own->m_nAttackTarget = own->m_nObjectTarget = 0;
+    if (KNpc* const own = OwnCharacter()) own->m_nAttackTarget = own->m_nObjectTarget = 0;
     ClientPlayer().ClearSelection();
 }
 
 int FindNpcByName(std::string_view fragment, int radius) {
-    const KNpc* const own = PresentSelf();
+    const KNpc* const own = OwnCharacter();
     if (!own) return 0;
     int nearest = 0;
-    int64_t least = int64_t{radius} * radius + 1;
+    int64_t least = Squared(radius) + 1;
     for (int index = 1; index < kMaxNpc; index++) {
         const KNpc& npc = Npc[index];
         if (&npc == own || !npc.m_dwServerId || npc.IsDead() || !npc.IsPlaced()) continue;

@@ -1,14 +1,13 @@
 #pragma once
 
 #include "assistant/ItemKinds.h"
+#include "assistant/snapshot/Scan.h"
 #include "core/world/Place.h"
 
 #include <chrono>
 #include <cstdint>
 #include <optional>
 #include <string_view>
-
-class KNpc;
 
 // What the processes of the native rules share, and the few steps that all of them take.
 namespace native {
@@ -61,13 +60,11 @@ struct Session {
 
 // --- The own character ---
 
-KNpc* PresentSelf();  ///< null until the server has named it
-KNpc* AliveSelf();
-int CurrentMap();
+KNpc* AliveSelf();  ///< null while it is dead or unknown
 bool InCity();
 
 inline constexpr int kNear = 96;  ///< map pixels: it stands by a person or a point
-inline bool IsWithin(MapPoint a, MapPoint b, int radius) { return DistanceSquare(a, b) <= int64_t{radius} * radius; }
+inline bool IsWithin(MapPoint a, MapPoint b, int radius) { return DistanceSquare(a, b) <= Squared(radius); }
 /// A setting below 1 stands for the usual value.
 inline int PositiveOr(int setting, int usual) { return setting >= 1 ? setting : usual; }
 inline Seconds Milliseconds(int count) { return std::chrono::milliseconds(count); }

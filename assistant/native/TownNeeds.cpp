@@ -23,9 +23,9 @@ uint32_t ReasonsForTown(const AutoSettings& settings) {
     using namespace LogisticReason;
     const PCAutoRecoverySettings& wish = settings.Recovery;
     const RUAutoTrainSettings& train = settings.RU.Train;
-    const KNpc* const own = PresentSelf();
+    const KNpc* const own = OwnCharacter();
     if (!own) return 0;
-    const int life = own->m_nCurLife, mana = own->m_nCurMana, money = CarriedMoney(), map = CurrentMap();
+    const int life = own->m_nCurLife, mana = own->m_nCurMana, money = CarriedMoney(), map = CurrentMapId();
 
     uint32_t reasons = 0;
     if (wish.PortalNoLifeMedicine && !FindAutoItem(Life)) reasons |= NoLifeMedicine;

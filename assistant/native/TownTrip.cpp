@@ -29,8 +29,8 @@ static void ForgetPortal() { ClientPlayer().m_AutoPlay.returnTrip = 0; }
 
 int TownTrip::TargetMap(const AutoSettings& settings) const {
     const RUAutoTrainSettings& train = settings.RU.Train;
-    if (!train.Route.empty()) return PositiveOr(CurrentRoutePoint(m_session, train).Map, CurrentMap());
-    return PositiveOr(train.MapId, PositiveOr(m_session.origin.value_or(MapPlace{}).map, CurrentMap()));
+    if (!train.Route.empty()) return PositiveOr(CurrentRoutePoint(m_session, train).Map, CurrentMapId());
+    return PositiveOr(train.MapId, PositiveOr(m_session.origin.value_or(MapPlace{}).map, CurrentMapId()));
 }
 
 TownTrip::Situation TownTrip::SituationOf(uint32_t reasons, const AutoSettings& settings) const {
@@ -57,7 +57,7 @@ TownTrip::Situation TownTrip::SituationOf(uint32_t reasons, const AutoSettings& 
 
 MapPlace TownTrip::ReturnPlace(uint32_t reasons, const AutoSettings& settings) const {
     const RUAutoTrainSettings& train = settings.RU.Train;
-    MapPlace place{AliveSelf()->GetMpsPos(), CurrentMap()};
+    MapPlace place{AliveSelf()->GetMpsPos(), CurrentMapId()};
     if (!train.Route.empty()) {
         const RUAutoRoutePoint& point = CurrentRoutePoint(m_session, train);
         place = {{point.X, point.Y}, point.Map};
@@ -172,7 +172,7 @@ void TownTrip::StayInTown(const AutoSettings& settings) {
 }
 
 bool TownTrip::HasReturned() {
-    if (CurrentMap() != m_trip.back.map) return false;
+    if (CurrentMapId() != m_trip.back.map) return false;
     if (m_trip.reasons == WrongMap) {
         FinishLogisticTrip(true);
     } else {
@@ -211,7 +211,7 @@ bool TownTrip::TrySelectLogisticTravelDialog() {
     m_trip.timeInState = {};
     if (answer->isFinal) {
         m_trip.byDriver = false;
-        m_trip.departureMap = CurrentMap();
+        m_trip.departureMap = CurrentMapId();
         SetLogisticTripState(TripState::Travelling);
     }
     return Wait().Acted(0.5s);
@@ -232,14 +232,14 @@ void TownTrip::TalkAboutTravel() {
 
 void TownTrip::Travel() {
     if (HasReturned() || TrySelectLogisticTravelDialog()) return;
-    if (CurrentMap() != m_trip.departureMap || m_trip.timeInState >= kPatience)
+    if (CurrentMapId() != m_trip.departureMap || m_trip.timeInState >= kPatience)
         SetLogisticTripState(TripState::LeaveTown);
 }
 
 void TownTrip::WalkBack() {
     constexpr int kLeastProgress = 64 * 64, kMostRefusals = 8;
     constexpr auto kLongestStall = 30s;
-    if (CurrentMap() != m_trip.back.map) return SetLogisticTripState(TripState::LeaveTown);
+    if (CurrentMapId() != m_trip.back.map) return SetLogisticTripState(TripState::LeaveTown);
     const int64_t left = DistanceSquare(AliveSelf()->GetMpsPos(), m_trip.back.point);
     if (left <= kNear * kNear) return FinishLogisticTrip(true);
 
