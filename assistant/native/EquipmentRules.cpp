@@ -66,7 +66,7 @@ EquipmentVerdict ClassifyEquipment(const KItem& item, const PCAutoPickSettings& 
     if (!item.IsEquipment()) return Untouchable;
     if (item.m_ID == 0) return Undecided;
     const EquipmentKind kind = item.GetEquipmentKind();
-    if (!IsOrdinaryEquipment(item) || !item.m_Tradable || kind == EquipmentKind::Horse || kind == EquipmentKind::Mask)
+    if (!IsOrdinaryEquipment(item) || !item.m_Usable || kind == EquipmentKind::Horse || kind == EquipmentKind::Mask)
         return Untouchable;
     if (IsKeptByName(item, loot) || IsKeptByFigures(item, pick, loot)) return Keep;
     if (!IsFilterEnabled(pick, loot)) return Junk;
