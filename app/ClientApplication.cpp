@@ -20,6 +20,7 @@
 ClientApplication::~ClientApplication() {
     UnplugScenePorts();
     g_pAssistant = m_noAssistant;
+    g_pMarket = m_noMarket;
 }
 
 int ClientApplication::Run(const std::string& packagedFolder, const std::string& storageFolder) {
@@ -51,6 +52,7 @@ engine::Scene* ClientApplication::Launch() {
     ZqIosFont::InstallLabelFilter();
     PlugScenePorts();
     g_pAssistant = &m_assistant;
+    g_pMarket = &m_market;
     FillStartupPort();
     FillWindowPorts();
     engine::app().setFrameInterval(engine::Seconds(1) / DisplaySettings::Read().renderFps);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "assistant/nav/PathPort.h"
+#include "core/market/MarketClients.h"
 
 #include <string>
 
@@ -28,5 +29,7 @@ private:
 
     PathPort m_assistant;
     AssistantPort* const m_noAssistant = g_pAssistant;
+    MarketClients m_market;
+    MarketPort* const m_noMarket = g_pMarket;
     int m_exitCode = 0;
 };

@@ -4,6 +4,7 @@
 #include "core/changes/CoreDataChanged.h"
 #include "core/changes/ViewChanges.h"
 #include "core/item/KItemSet.h"
+#include "core/market/StallGoods.h"
 #include "core/player/ViewedItem.h"
 #include "core/ports/MarketPort.h"
 #include "core/send/ClientMessage.h"
@@ -33,10 +34,6 @@ static StallPrice DecodeStallPrice(int word) {
     return {amount, std::array{Money, Coins, Points}[digit - 1]};
 }
 
-static StallPrice QuotedPrice(const KStallPriceWire::ViewRow& quote) {
-    return {quote.price, quote.priceType == 1 ? StallPriceCurrency::Money : StallPriceCurrency::Coins};
-}
-
 void KSellItem::Update(bool force, uint32_t sellerId, int count) {
     if (!force && count < 1) return;
     ResetViewItems(sellerId);
@@ -56,6 +53,7 @@ bool KSellItem::GetData(PacketReader in) {
     const int priceWord = in.at(92).i32();
     const int x = in.i32(), y = in.i32(), width = in.i32(), height = in.i32();
     viewed.recipe.stack = in.u16();
+    const int wear = in.at(118).i32();
     if (!in.ok()) return false;
 
     if (viewed.id == 0 || GetCount() >= kMostRows) return true;
@@ -65,14 +63,15 @@ bool KSellItem::GetData(PacketReader in) {
     if (index == 0) return true;
 
     KItem& item = Item[index];
-    const StallPrice price = quote ? QuotedPrice(*quote) : DecodeStallPrice(priceWord);
     item.m_ID = viewed.id;
     item.m_StackCount = viewed.recipe.stack;
-    item.m_StallPrice = price.amount;
-    item.m_StallCurrency = static_cast<uint8_t>(price.currency);
     if (quote) {
-        item.m_Durability = static_cast<int>(quote->durability);
-        item.m_MaxDurabilityOverride = static_cast<int>(quote->extraWord);
+        ShowQuote(item, *quote);
+    } else {
+        const StallPrice price = DecodeStallPrice(priceWord);
+        item.m_StallPrice = price.amount;
+        item.m_StallCurrency = static_cast<uint8_t>(price.currency);
+        ShowStallWear(item, wear);
     }
     item.RaiseSize(width, height);
 

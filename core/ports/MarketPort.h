@@ -27,6 +27,7 @@ struct MarketPort {
 
     // --- The own stall ---
     virtual bool SetPrice(uint32_t /*itemId*/, int /*price*/, int /*currency*/) { return false; }
+    virtual const KStallPriceWire::Price* DraftPrice(uint32_t /*itemId*/) const { return nullptr; }
     virtual void SetStallName(std::string_view) {}
     virtual bool StartStall() { return false; }
     virtual void CancelPendingStart() {}

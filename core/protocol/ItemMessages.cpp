@@ -11,6 +11,7 @@
 #include "core/ports/AssistantPort.h"
 #include "core/protocol/KProtocolProcess.h"
 #include "core/send/ShopBuy.h"
+#include "core/send/StallPrices.h"
 
 namespace KProtocolProcess {
 
@@ -91,6 +92,7 @@ static void StoreServerWords(KItem& item, const ITEM_SYNC& sync) {
     item.m_Series = sync.recipe.series;
     item.m_Level = sync.recipe.level;
     item.m_StallPrice = sync.stallPrice;
+    RestoreStallPrice(item);
     item.m_StackKey = sync.stackKey;
     item.m_WireWord1 = sync.wireWord1;
     item.m_WireWord2 = sync.wireWord2;

@@ -1,6 +1,8 @@
 #include "core/send/StallPrices.h"
 
 #include "core/FreshAtStart.h"
+#include "core/item/KItem.h"
+#include "core/market/StallGoods.h"
 #include "core/player/KPlayer.h"
 #include "core/ports/MarketPort.h"
 #include "core/send/ClientMessage.h"
@@ -11,7 +13,8 @@
 namespace {
 struct Price {
     uint32_t itemId;
-    int coded;
+    int amount;
+    StallPriceCurrency currency;
 };
 
 // The byte behind the length.
@@ -36,15 +39,30 @@ void SendClientCmdSetPrice(uint32_t itemId, int price, StallPriceCurrency curren
         g_pMarket->SetPrice(itemId, price, static_cast<int>(currency));
         return;
     }
-    const auto coded = ZqStallPriceMarker::Encode(price, currency);
+    const bool isPrice = ZqStallPriceMarker::Encode(price, currency).has_value();
     const auto listed = std::ranges::find(l_prices, itemId, &Price::itemId);
     if (listed == l_prices.end()) {
-        if (coded && l_prices.size() < kMostPrices) l_prices.push_back({itemId, *coded});
-    } else if (coded) {
-        listed->coded = *coded;
+        if (isPrice && l_prices.size() < kMostPrices) l_prices.push_back({itemId, price, currency});
+    } else if (isPrice) {
+        *listed = {itemId, price, currency};
     } else {
         l_prices.erase(listed);
     }
+}
+
+void RestoreStallPrice(KItem& item) {
+    if (g_pMarket->UsesPriceTypes()) {
+        if (const auto* const row = g_pMarket->DraftPrice(item.m_ID)) ShowStallPrice(item, row->price, row->priceType);
+    } else if (const auto listed = std::ranges::find(l_prices, item.m_ID, &Price::itemId); listed != l_prices.end()) {
+        item.m_StallPrice = listed->amount;
+        item.m_StallCurrency = static_cast<uint8_t>(listed->currency);
+    }
+}
+
+bool SendAdvert(std::string_view name) {
+    name = name.substr(0, kLongestName);
+    ClientMessage message(ClientMessageId::Extension);
+    return message.length().u8(StallMessage::kName).u32(0).i32(name.size()).bytes(name).Send();
 }
 
 static void SendPrices() {
@@ -56,7 +74,8 @@ static void SendPrices() {
 
     ClientMessage message(ClientMessageId::Extension);
     message.length().u8(StallMessage::kPrices).i32(l_prices.size()).i32(0);
-    for (const Price& price : l_prices) message.u32(price.itemId).u32(price.coded);
+    for (const Price& price : l_prices)
+        message.u32(price.itemId).u32(*ZqStallPriceMarker::Encode(price.amount, price.currency));
     message.Send();
 }
 
@@ -68,14 +87,7 @@ void SendClientCmdStartTrade(bool open, std::string_view name) {
         g_pMarket->SetStallName(name);
         g_pMarket->StartStall();
     } else {
-        name = name.substr(0, kLongestName);
-        ClientMessage(ClientMessageId::Extension)
-            .length()
-            .u8(StallMessage::kName)
-            .u32(0)
-            .i32(name.size())
-            .bytes(name)
-            .Send();
+        SendAdvert(name);
         SendPrices();
     }
 }

@@ -4,6 +4,8 @@
 #include <optional>
 #include <string_view>
 
+class KItem;
+
 // The own stall. Where the server knows price types the marketplace takes over; elsewhere the prices are kept here and go out
 // when the stall opens.
 
@@ -19,7 +21,11 @@ std::optional<int> Encode(int price, StallPriceCurrency);
 
 /// A price outside 1..kHighestPrice takes the item off the list, which holds 60.
 void SendClientCmdSetPrice(uint32_t itemId, int price, StallPriceCurrency);
+/// An item that the server describes anew has lost its price, but would still be sold at it.
+void RestoreStallPrice(KItem&);
+
 void SendClientCmdStartTrade(bool open, std::string_view name = {});
+bool SendAdvert(std::string_view name);  ///< goes before the prices, in either form
 
 /// From another player's stall: the server is told what the buyer has seen.
 struct StallPurchase {

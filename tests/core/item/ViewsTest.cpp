@@ -198,5 +198,5 @@ TEST_F(Views, DamagedMessagesLoseNoPoolRecord) {
         });
     };
     damage(equipment, 1485, [](PacketReader message) { return g_cViewItem.GetData(message); });
-    damage(StallRecord(1), 114, [](PacketReader message) { return g_cSellItem.GetData(message); });
+    damage(StallRecord(1), 122, [](PacketReader message) { return g_cSellItem.GetData(message); });
 }
