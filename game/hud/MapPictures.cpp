@@ -7,6 +7,7 @@
 #include "scene/draw/Kgetinidata.h"
 #include "scene/place/KScenePlaceMapC.h"
 
+#include <algorithm>
 #include <map>
 
 using namespace engine;
@@ -50,4 +51,10 @@ Vec2 MapPicturePoint(MapPoint point, float pictureHeight) {
     const auto right = static_cast<float>(point.x - maxMapRc.left * kRegionWidth);
     const auto down = static_cast<float>(point.y - maxMapRc.top * kRegionHeight);
     return {right / KScenePlaceMapC::kPixelWidth, pictureHeight - down / KScenePlaceMapC::kPixelHeight};
+}
+
+MapPoint MapPointOfPicture(double right, double down) {
+    const auto whole = [](double pixels) { return static_cast<int>(std::clamp<double>(pixels, INT32_MIN, INT32_MAX)); };
+    return {whole(right * KScenePlaceMapC::kPixelWidth + maxMapRc.left * kRegionWidth),
+            whole(down * KScenePlaceMapC::kPixelHeight + maxMapRc.top * kRegionHeight)};
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/data/KIniFile.h"
+#include "core/npc/NpcEnums.h"
 #include "core/world/Place.h"
 #include "engine/node/Types.h"
 
@@ -32,3 +33,10 @@ engine::Texture* ensureMapTexture(std::string_view path, MapPictureKind kind, bo
 
 /// Where a point of the map lies in a picture of that height, from its lower left corner.
 engine::Vec2 MapPicturePoint(MapPoint point, float pictureHeight);
+/// The way back, from the picture's upper left corner.
+MapPoint MapPointOfPicture(double right, double down);
+
+/// Whether the maps take players of this camp for friends of each other.
+constexpr bool IsSide(NpcCamp camp) {
+    return camp != NpcCamp::Novice && camp != NpcCamp::Monster && camp != NpcCamp::Neutral && camp <= NpcCamp::Last;
+}

@@ -59,9 +59,7 @@ static bool IsOnPicture(int regionId) {
 }
 
 static bool AreOnOneSide(const KNpc& own, const KNpc& other) {
-    const NpcCamp camp = own.m_cCurrentCamp;
-    const bool isSide = camp != NpcCamp::Novice && camp != NpcCamp::Monster && camp != NpcCamp::Neutral;
-    return isSide && camp <= NpcCamp::Last && other.m_cCurrentCamp == camp;
+    return IsSide(own.m_cCurrentCamp) && other.m_cCurrentCamp == own.m_cCurrentCamp;
 }
 
 static std::optional<Color> ColorOfPlayer(const KNpc& own, const KNpc& other) {

@@ -82,6 +82,10 @@ uint32_t PracticeServer::GiveGoldItem(const std::string& character, int index) {
     return id;
 }
 
+void PracticeServer::GiveKits() {
+    Do([](Realm& realm) { realm.givesKits = true; });
+}
+
 void PracticeServer::GiveExperience(const std::string& character, int amount) {
     Do(character, [&](Realm& realm, Player& player) { practice::GiveExperience(realm, player, amount); });
 }

@@ -58,6 +58,7 @@ public:
     /// Both answer the item's id, or 0 when there is no room.
     uint32_t GiveItem(const std::string& character, sample::ItemKind, int level = 1, int count = 1);
     uint32_t GiveGoldItem(const std::string& character, int index);
+    void GiveKits();  ///< from now on a new character gets an item of every sort
     void GiveExperience(const std::string& character, int amount);
     void Hurt(const std::string& character, int damage);
 

@@ -67,6 +67,7 @@ int main(int count, char** arguments) {
         settings.apkManifest = "http://" + site.Address() + "/apk_update.ini";
         settings.apkFolder = "http://" + site.Address() + "/";
         practice::PracticeServer server(arguments[1]);
+        server.GiveKits();
         int players = 1;
         for (const std::string word : std::span(arguments + 3, arguments + count)) {
             if (const auto crowd = NumberOf(word, "crowd=", 0, practice::kLargestCrowd))

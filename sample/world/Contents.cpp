@@ -32,6 +32,7 @@ std::vector<Group> AllGroups() {
         {"hud", {"hud/HudButtons.cpp", "hud/HudMarks.cpp"}, {MakeHudButtons, MakeHudMarks}},
         {"pieces", {"windows/Pieces.cpp"}, {MakeWindowPieces}},
         {"itemwindows", {"windows/ItemWindows.cpp"}, {MakeItemWindows}},
+        {"mapwindows", {"windows/MapWindows.cpp", "map", "texts/maps"}, {MakeMapWindows}},
         {"skillwindow", {"windows/SkillWindow.cpp"}, {MakeSkillWindow}},
         {"sheet", {"windows/Sheet.cpp"}, {MakeSheetPictures}},
         {"dialogs", {"windows/Dialogs.cpp"}, {MakeDialogFrames}},

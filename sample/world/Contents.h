@@ -43,6 +43,7 @@ void MakeStatusPictures(WorldFiles& files);  ///< status bar, target frame, acti
 void MakeChatPictures(WorldFiles& files);    ///< and the system menu
 void MakeSkillWindow(WorldFiles& files);
 void MakeWindowPieces(WorldFiles& files);  ///< the input box, the settings window, and buttons that windows share
+void MakeMapWindows(WorldFiles& files);
 void MakeItemWindows(WorldFiles& files);
 void MakeDialogFrames(WorldFiles& files);
 void MakeHudButtons(WorldFiles& files);

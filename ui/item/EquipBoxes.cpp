@@ -18,10 +18,12 @@ void EquipBoxes::Show(std::span<const KUiObjAtRegion> worn) {
         if (piece.obj.kind == UiObjKind::None || !IsItemIndex(piece.obj.id)) continue;
 
         const KItem& item = Item[piece.obj.id];
-        if (!view) view.emplace(m_frame, m_layout.boxes[*box].key, ItemStyle{.standIn = false, .z = m_layout.z});
+        if (!view)
+            view.emplace(m_frame, m_layout.boxes[*box].key,
+                         ItemStyle{.cellShift = m_layout.cellShift, .standIn = false, .z = m_layout.z});
         const KUiObjAtRegion region{{UiObjKind::Item, piece.obj.id}, 0, 0, item.m_Width, item.m_Height};
         view->Show({region, ItemContainerKind::Equipment}, item, PlaceOf(piece.y));
-        view->ShowFree(m_layout.marksUnwearable ? ItemLook::kUnwearable : ItemLook::kNormal);
+        view->ShowFree();
     }
 }
 

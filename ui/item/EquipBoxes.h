@@ -21,8 +21,8 @@ public:
         std::span<const EquipBox> boxes;  ///< must outlive this
         engine::Vec2 origin;              ///< in the frame
         float cell = 35;
-        int z = 1;                    ///< of the cells
-        bool marksUnwearable = true;  ///< off for another player's pieces
+        int z = 1;                 ///< of the cells
+        engine::Vec2 cellShift{};  ///< of a cell from its box
     };
     EquipBoxes(engine::Node& frame, const Layout&);
 

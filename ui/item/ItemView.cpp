@@ -57,7 +57,7 @@ void ItemView::ShowPicture(const KItem& item) {
 void ItemView::Place() {
     const auto [width, height] = m_place.size;
     const float inset = m_style.inset;
-    m_cell->setDialogPosition(m_place.origin + Vec2{inset, inset});
+    m_cell->setDialogPosition(m_place.origin + m_style.cellShift + Vec2{inset, inset});
     m_cell->setDialogSize({width - 2 * inset, height - 2 * inset});
 
     // Whole points from the upper left corner keep an unscaled picture sharp.

@@ -12,6 +12,7 @@ class LegacyBitmapLabel;
 /// What differs between the windows that show items.
 struct ItemStyle {
     float inset = 0;                   ///< of the cell from the edges of its place
+    engine::Vec2 cellShift{};          ///< of the cell alone
     std::optional<float> fitMargin{};  ///< a larger picture shrinks until it stays so far inside the place
     engine::Vec2 countAt{};            ///< of the count's lower left corner, from that of the picture
     bool countFromCell = false;        ///< from that of the cell instead

@@ -103,6 +103,7 @@ Message Bag::Describe(const OwnedItem& item) {
     message.Put(1, item.id).Put<uint8_t>(5, goods.generation << 4 | goods.genre);
     message.Put(6, goods.detail).Put(8, goods.particular).Put(10, goods.series).Put(11, goods.level);
     message.Put(12, goods.luck).Put(13, goods.magicLevels).Put(37, goods.version).Put(39, goods.seed);
+    message.Put(45, goods.expiry);
     message.Put<uint16_t>(65, goods.largestStack).Put<uint16_t>(67, item.amount);
     message.Put(69, item.spot.place).Put<uint8_t>(70, item.spot.y).Put<uint8_t>(71, item.spot.x);
     return message.Put(72, goods.width).Put(76, goods.height);

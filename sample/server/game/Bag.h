@@ -41,6 +41,7 @@ struct Goods {
     std::array<int32_t, 6> magicLevels{};
     uint16_t version = 4;
     uint32_t seed = 0;
+    uint32_t expiry = 0;  ///< seconds since 1970; 0: it lasts
 
     int width = 1, height = 1;  ///< cells
     int largestStack = 0;       ///< 0: it does not stack

@@ -101,7 +101,7 @@ struct Player : Being {
     std::map<int, int> skills;  ///< levels by id
     Bag bag;
 
-    bool rides = false;
+    bool rides = false, hidesMask = false, hidesMantle = false;
     const Skill *aura = nullptr, *shield = nullptr;
     Steps shieldUntil = 0;
     const TalkPage* page = nullptr;  ///< whose question waits for an answer

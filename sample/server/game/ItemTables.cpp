@@ -6,7 +6,7 @@
 
 namespace practice {
 
-constexpr uint8_t kGold = 1;
+constexpr uint8_t kGold = 1, kPlatinum = 4;
 constexpr int kLargestStack = 50;
 
 /// The tables of looks hold each plus 2, ten levels for a particular type, most after a row for "nothing worn".
@@ -47,6 +47,7 @@ static uint32_t PartsFor(int detail) {
 static void ReadEquipment(Table::Row row, ItemRow& item) {
     enum { kLeastDamage = 28, kMostDamage = 29, kDurability = 31, kBaseAttributes = 7 };
     item.goods.parts = PartsFor(item.goods.detail);
+    if (item.goods.detail == sample::ItemId::Mask.detail) item.look = row.Number("Base1Min");  // a figure's template
     for (int i = 1; i <= kBaseAttributes; i++) {
         const std::string column = "Base" + std::to_string(i);
         const int attribute = row.Number(column), value = row.Number(column + "Min");
@@ -101,10 +102,17 @@ ItemTables::ItemTables(const std::string& world) {
             if (look.Number("GoldId") == row.Index() + 1) item.look = look.Number("Look") - kFirstLook;
         m_rows.emplace(KeyOf(item.goods), item);
     }
+    for (const Table::Row row : open("004/platinaequip")) {
+        ItemRow item = ReadItem(row);
+        item.goods.generation = kPlatinum;
+        item.goods.detail = row.Index();
+        m_rows.emplace(KeyOf(item.goods), item);
+    }
 }
 
 ItemTables::Key ItemTables::KeyOf(const Goods& goods) {
-    if (goods.generation == kGold) return {kGold, Genre::Equipment, goods.detail, 0, 0};
+    if (goods.generation == kGold || goods.generation == kPlatinum)
+        return {goods.generation, Genre::Equipment, goods.detail, 0, 0};
     return {0, goods.genre, goods.detail, goods.particular, goods.level};
 }
 
@@ -123,6 +131,10 @@ const ItemRow& ItemTables::Plain(sample::ItemKind kind, int level) const {
 
 const ItemRow& ItemTables::Gold(int index) const {
     return Of({.generation = kGold, .detail = static_cast<uint16_t>(index)});
+}
+
+const ItemRow& ItemTables::Platinum(int index) const {
+    return Of({.generation = kPlatinum, .detail = static_cast<uint16_t>(index)});
 }
 
 Goods Blue(Goods goods, uint32_t seed) {

@@ -11,7 +11,7 @@
 namespace practice {
 
 /// The parts of the body whose pieces are seen.
-enum class BodyPart { Head = 0, Body = 1, Weapon = 3, Mount = 10 };
+enum class BodyPart { Head = 0, Body = 1, Weapon = 3, Mount = 10, Mask = 11, Mantle = 12 };
 
 namespace Genre {
 inline constexpr int Equipment = 0, Medicine = 1, TownPortal = 5;
@@ -29,13 +29,14 @@ struct ItemRow {
     int life = 0, mana = 0;  ///< that a medicine gives back
 };
 
-/// What the server knows of items. All three throw for what the tables lack.
+/// What the server knows of items. All throw for what the tables lack.
 class ItemTables {
 public:
     explicit ItemTables(const std::string& world);
 
     const ItemRow& Plain(sample::ItemKind, int level = 1) const;
     const ItemRow& Gold(int index) const;
+    const ItemRow& Platinum(int index) const;
     const ItemRow& Of(const Goods&) const;
 
 private:

@@ -4,6 +4,8 @@
 #include "sample/server/game/Fighting.h"
 #include "sample/server/game/Loot.h"
 #include "sample/server/game/Realm.h"
+#include "sample/server/game/Reports.h"
+#include "sample/server/game/Sight.h"
 #include "sample/server/game/Walking.h"
 
 #include <algorithm>
@@ -30,6 +32,7 @@ void WearOut(Realm& realm, Player& player, BodyPart part) {
     if (++realm.State<Blows>().byItem[piece->id] % kBlowsForAPoint == 0)
         player.Send(player.bag.SetAmount(piece->id, piece->amount - 1));
 }
+bool WearsVisual(const Player& player) { return PieceAt(player, BodyPart::Mask) || PieceAt(player, BodyPart::Mantle); }
 
 int AmountOfNew(const Realm& realm, const Goods& goods, int count) {
     return goods.largestStack ? std::clamp(count, 1, goods.largestStack) : realm.items.Of(goods).durability;
@@ -80,9 +83,11 @@ static bool MoveItem(Realm& realm, Player& player, Request request) {
         return mount ? mount->id : 0;
     };
     const uint32_t mount = mountId();
+    const bool woreVisual = WearsVisual(player);
     player.Send(player.bag.Answer(request));
-    if (ItemPlace{request[3]} == ItemPlace::Worn || ItemPlace{request[6]} == ItemPlace::Worn)
-        Ride(realm, player, player.rides || mountId() != mount);  // which tells all its looks
+    if (ItemPlace{request[3]} != ItemPlace::Worn && ItemPlace{request[6]} != ItemPlace::Worn) return true;
+    Ride(realm, player, player.rides || mountId() != mount);  // which tells its other looks
+    if (woreVisual || WearsVisual(player)) TellAll(player, Report::Visuals(realm, player));
     return true;
 }
 
@@ -122,7 +127,14 @@ static bool ThrowAway(Realm& realm, Player& player, Request request) {
     return true;
 }
 
+/// The client takes an item's durability of 0 for a full one.
+static void TellBrokenPieces(Realm&, Player& player) {
+    for (const OwnedItem& item : player.bag.Items())
+        if (item.amount == 0) player.Send(player.bag.SetAmount(item.id, 0));
+}
+
 void AddItems(Rules& rules) {
+    rules.atEntering.push_back(TellBrokenPieces);
     rules.requests.push_back({GameRequest::MoveItem, MoveItem});
     rules.requests.push_back({GameRequest::BreakItem, SplitStack});
     rules.requests.push_back({GameRequest::UseItem, UseItem});

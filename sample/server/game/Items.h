@@ -16,6 +16,7 @@ void GiveCoins(Player&, int amount);
 void Dress(Realm&, Player&, sample::ItemKind);
 const ItemRow* WornAt(const Realm&, const Player&, BodyPart);  ///< null: nothing
 void WearOut(Realm&, Player&, BodyPart);  ///< by one blow; every tenth costs a point of durability, but never the last
+bool WearsVisual(const Player&);          ///< a mask or a mantle
 
 int AmountOfNew(const Realm&, const Goods&, int count = 1);  ///< the count of a stack, else the full durability
 

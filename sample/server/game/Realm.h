@@ -30,7 +30,8 @@ public:
     const Rules rules;
 
     Notes notes;
-    bool isCalm = false;  ///< no mind thinks
+    bool isCalm = false;     ///< no mind thinks
+    bool givesKits = false;  ///< new characters get an item of every sort
 
     // --- Time and chance ---
 

@@ -73,6 +73,15 @@ Message Looks(const Realm& realm, const Player& player) {
     return message.Put<uint8_t>(14, (player.map->HasFightStance() ? kFights : 0) | (player.rides ? kRides : 0));
 }
 
+Message Visuals(const Realm& realm, const Player& player) {
+    constexpr uint16_t kNone = 0xFFFF;
+    const ItemRow* const mask = player.hidesMask ? nullptr : WornAt(realm, player, BodyPart::Mask);
+    const ItemRow* const mantle = player.hidesMantle ? nullptr : WornAt(realm, player, BodyPart::Mantle);
+    Message message(GameAnswer::Looks);
+    message.Put(1, player.id).Put(6, mask != nullptr).Put(7, mask ? mask->look : 0);
+    return message.Put(11, std::array{kNone, kNone, kNone, kNone}).Put<uint16_t>(19, mantle ? mantle->look : kNone);
+}
+
 Message StateGraphics(const Player& player) {
     Message message(GameAnswer::NpcState);
     size_t at = 1;

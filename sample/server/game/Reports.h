@@ -24,6 +24,7 @@ Message Speech(const Being&, std::string_view text);
 // --- Of a player ---
 
 Message Looks(const Realm&, const Player&);
+Message Visuals(const Realm&, const Player&);  ///< its mask and its mantle, unless it hides them
 Message StateGraphics(const Player&);
 Message Pools(const Player&);  ///< life, mana and stamina, for itself
 

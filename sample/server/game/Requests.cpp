@@ -26,6 +26,8 @@ Rules::Rules() {
     AddExperience(*this);
     AddPoints(*this);
     AddItems(*this);
+    AddKit(*this);
+    AddLooks(*this);
     AddPartnerBag(*this);
     AddLoot(*this);
     AddTalk(*this);

@@ -65,6 +65,8 @@ void AddMonsters(Rules&);
 void AddExperience(Rules&);
 void AddPoints(Rules&);
 void AddItems(Rules&);
+void AddKit(Rules&);
+void AddLooks(Rules&);
 void AddPartnerBag(Rules&);
 void AddLoot(Rules&);
 void AddTalk(Rules&);

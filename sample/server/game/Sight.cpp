@@ -1,5 +1,6 @@
 #include "sample/server/game/Sight.h"
 
+#include "sample/server/game/Items.h"
 #include "sample/server/game/Realm.h"
 #include "sample/server/game/Reports.h"
 
@@ -44,6 +45,7 @@ void Introduce(Realm& realm, const Being& being, Player& to) {
     if (const Player* const player = being.AsPlayer()) {
         to.Send(Report::Looks(realm, *player));
         to.Send(Report::Title(*player));
+        if (WearsVisual(*player)) to.Send(Report::Visuals(realm, *player));
         if (player->aura || player->shield) to.Send(Report::StateGraphics(*player));
     }
     if (being.IsMoving()) to.Send(Report::Motion(being));

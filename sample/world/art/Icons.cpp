@@ -49,7 +49,7 @@ constexpr ItemIcon kItemIcons[] = {
     {"mage_armor", 137, 2, 3},
     {"plate_armor", 161, 2, 3},
     {"gold_armor", 161, 2, 3, kMetal},
-    {"cape", 185, 2, 3},
+    {"cape", 185, 1, 1},
     {"cloth_helm", 208, 2, 2, kWood},
     {"leather_helm", 144, 2, 2},
     {"mage_helm", 136, 2, 2},

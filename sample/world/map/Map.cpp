@@ -88,7 +88,7 @@ static void AddClouds(WorldFiles& files, const std::string& pack, const std::str
 
 void MakeMap(WorldFiles& files, int map, const std::string& name) {
     using namespace maps;
-    const MapText text(engine::asText(engine::readFile(SOURCE_FOLDER "/sample/world/texts/maps/" + name + ".txt")));
+    const MapText text = MapText::Of(name);
     const Land land(text);
     files.Write(ObstaclesFile(map), ObstaclesForServer(land));
     files.Write(PlacesFile(map), ToBytes(PlacesForServer(land, text)));

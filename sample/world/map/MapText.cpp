@@ -1,5 +1,7 @@
 #include "sample/world/map/MapText.h"
 
+#include "engine/io/Files.h"
+
 #include <algorithm>
 #include <cctype>
 #include <iterator>
@@ -24,6 +26,10 @@ MapText::MapText(std::string_view text) {
             throw std::runtime_error("not a line of a map: " + source);
         m_lines.push_back(line);
     }
+}
+
+MapText MapText::Of(const std::string& name) {
+    return MapText(engine::asText(engine::readFile(SOURCE_FOLDER "/sample/world/texts/maps/" + name + ".txt")));
 }
 
 std::vector<Line> MapText::Lines(std::string_view word) const {

@@ -37,7 +37,8 @@ struct Line {
 
 class MapText {
 public:
-    explicit MapText(std::string_view text);  ///< throws at an unknown word
+    explicit MapText(std::string_view text);     ///< throws at an unknown word
+    static MapText Of(const std::string& name);  ///< of "texts/maps/NAME.txt"
 
     std::vector<Line> Lines(std::string_view word) const;
     std::vector<TilePlace> Blocks(std::string_view word) const;  ///< the tiles of all lines "WORD I J [I2 J2]"

@@ -1,4 +1,4 @@
-// The character sheet. Its frame carries all captions and the empty boxes; the client writes only figures.
+// The character sheet and that of another player. Their frames carry all captions and the empty boxes; the client writes only figures.
 
 #include "sample/world/Contents.h"
 #include "sample/world/Sprites.h"
@@ -7,6 +7,7 @@
 
 #include <algorithm>
 #include <numbers>
+#include <span>
 #include <utility>
 
 namespace {
@@ -40,17 +41,31 @@ constexpr Line kLines[] = {
     {"PK",            502, 550, 421,  42},
 };
 
-/// In cells of 35, right of and below (300, 55).
-constexpr struct {
+/// In cells of 35, right of and below a point 55 below the frame's top.
+struct EquipBox {
     const char* caption;
     int columns, rows;
     double x, y;
-} kBoxes[] = {
+};
+constexpr EquipBox kBoxes[] = {
     {"Mặt", 1, 1, 14,  21}, {"Tay", 1, 2, 14,  71}, {"Nhẫn", 1, 1, 14, 150}, {"Nhẫn", 1, 1, 14, 190},
     {"Bội", 1, 2, 14, 237}, {"Choàng", 1, 1, 14, 339},
     {"Mũ",  2, 2, 89,  11}, {"Áo",  2, 3, 89,  94}, {"Đai",  2, 1, 89, 212}, {"Ngựa", 2, 3, 89, 266},
     {"Dây chuyền", 2, 1, 201, 60}, {"Vũ khí", 2, 4, 201, 106}, {"Giày", 2, 2, 201, 260},
     {"Ấn", 1, 1, 197, 339}, {"Sức", 1, 1, 241, 339},
+};
+
+constexpr int kViewWidth = 290, kViewHeight = 550;
+constexpr Line kViewLines[] = {
+    {"PK",       12, 66, 407, 36}, {"Chuyển sinh", 160, 248, 407, 50},
+    {"Hạng",     12, 66, 389, 36}, {"Phúc duyên", 160, 248, 384, 50},
+};
+constexpr EquipBox kViewBoxes[] = {
+    {"Mặt", 1, 1, 11, 148}, {"Tay", 1, 2, 11, 191}, {"Nhẫn", 1, 1, 11, 269}, {"Nhẫn", 1, 1, 11, 309},
+    {"Bội", 1, 2, 11, 352}, {"Choàng", 1, 1, 11, 427},
+    {"Mũ",  2, 2, 84,  92}, {"Áo",  2, 3, 84, 174}, {"Đai",  2, 1, 84, 292}, {"Ngựa", 2, 3, 84, 348},
+    {"Dây chuyền", 2, 1, 196, 151}, {"Vũ khí", 2, 4, 196, 200}, {"Giày", 2, 2, 196, 349},
+    {"Ấn", 1, 1, 191, 427}, {"Sức", 1, 1, 235, 427},
 };
 // clang-format on
 
@@ -61,10 +76,19 @@ double FittingSize(Canvas& canvas, const char* caption, double room) {
 }
 
 void DrawLine(Canvas& frame, const Line& line) {
-    const Box field{line.x - line.fieldWidth / 2, kHeight - line.y - 10, line.fieldWidth, 18};
+    const Box field{line.x - line.fieldWidth / 2, frame.Height() - line.y - 10, line.fieldWidth, 18};
     DrawField(frame, field);
     const double size = FittingSize(frame, line.caption, field.x - line.left - 3);
     frame.Text(line.caption, line.left + frame.TextWidth(line.caption, size) / 2, field.MiddleY(), size, kPaper);
+}
+
+void DrawBoxes(Canvas& frame, std::span<const EquipBox> boxes, std::pair<double, double> origin) {
+    for (const auto& [caption, columns, rows, x, y] : boxes) {
+        const Box box{origin.first + x, origin.second + y, 35. * columns, 35. * rows};
+        DrawField(frame, box.Inset(-1.5));
+        frame.Text(caption, box.MiddleX(), box.MiddleY(), FittingSize(frame, caption, box.w - 3), kGold, Face::Title,
+                   0.5);
+    }
 }
 
 void MakeFrame(WorldFiles& files) {
@@ -77,13 +101,20 @@ void MakeFrame(WorldFiles& files) {
     frame.Stroke(1, kGold, 0.45);
 
     for (const Line& line : kLines) DrawLine(frame, line);
-    for (const auto& [caption, columns, rows, x, y] : kBoxes) {
-        const Box box{kWidth / 2. + x, 55 + y, 35. * columns, 35. * rows};
-        DrawField(frame, box.Inset(-1.5));
-        frame.Text(caption, box.MiddleX(), box.MiddleY(), FittingSize(frame, caption, box.w - 3), kGold, Face::Title,
-                   0.5);
-    }
+    DrawBoxes(frame, kBoxes, {kWidth / 2., 55});
     files.Pack(kPack, "\\ui\\rolestate\\rolestate.spr", Sprite({&frame}));
+}
+
+/// Name, rank, guild and rebirths stand in four fields beside the portrait. Men and women have the same frame.
+void MakeViewFrame(WorldFiles& files) {
+    Canvas frame(kViewWidth, kViewHeight);
+    DrawBoard(frame, {0, 0, kViewWidth, kViewHeight}, 1);
+    DrawGoldText(frame, "Trang bị", 86, 22, 15);
+    for (int line = 0; line < 4; line++) DrawField(frame, {14, 34. + 21 * line, 146, 19});
+    frame.Text("Trùng sinh", 46, 107, 11, kPaper);
+    for (const Line& line : kViewLines) DrawLine(frame, line);
+    DrawBoxes(frame, kViewBoxes, {2, 53});
+    files.Pack(kPack, "\\ui\\rolestate\\viewrolestate.spr", Sprite({&frame, &frame}));
 }
 
 void MakeSheetButtons(WorldFiles& files) {
@@ -130,6 +161,7 @@ void MakePortrait(WorldFiles& files) {
 
 void MakeSheetPictures(WorldFiles& files) {
     MakeFrame(files);
+    MakeViewFrame(files);
     MakeSheetButtons(files);
     MakeCheckBox(files);
     MakePortrait(files);
