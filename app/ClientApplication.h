@@ -1,6 +1,6 @@
 #pragma once
 
-#include "assistant/nav/PathPort.h"
+#include "assistant/core/AutoPlayPort.h"
 #include "core/market/MarketClients.h"
 
 #include <string>
@@ -27,7 +27,7 @@ public:
 private:
     engine::Scene* Refuse(const std::string& text);
 
-    PathPort m_assistant;
+    AutoPlayPort m_assistant;
     AssistantPort* const m_noAssistant = g_pAssistant;
     MarketClients m_market;
     MarketPort* const m_noMarket = g_pMarket;

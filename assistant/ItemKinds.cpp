@@ -48,7 +48,13 @@ bool IsAutoItemOfKind(const KItem& item, AutoItemKind kind) {
 
 bool IsAutoItemOfKind(int item, AutoItemKind kind) { return IsItemIndex(item) && IsAutoItemOfKind(Item[item], kind); }
 
-bool IsExperienceItem(const KItem& item) { return IsUsableScript(item) && item.m_ParticularType == kExperienceScript; }
+bool IsExperienceItem(ItemGenre genre, int detail, int particular) {
+    return genre == ItemGenre::Script && detail == kUsableScriptDetail && particular == kExperienceScript;
+}
+
+bool IsExperienceItem(const KItem& item) {
+    return IsExperienceItem(item.m_Genre, item.m_DetailType, item.m_ParticularType);
+}
 
 bool IsJewelry(ItemGenre genre, int detail) {
     using enum EquipmentKind;

@@ -14,6 +14,7 @@ enum class AutoItemKind { None = 0, Life = 1, Mana = 2, Antidote = 3, TownPortal
 bool IsAutoItemOfKind(const KItem&, AutoItemKind);
 bool IsAutoItemOfKind(int item, AutoItemKind);  ///< any number: an index of the pool, or none
 
+bool IsExperienceItem(ItemGenre, int detail, int particular);
 bool IsExperienceItem(const KItem&);
 bool IsJewelry(ItemGenre, int detail);
 bool HasRestriction(const KItem&);  ///< it is bound, locked, tied to a map, or will expire

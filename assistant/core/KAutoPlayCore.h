@@ -1,6 +1,6 @@
 #pragma once
 
-#include "assistant/core/AutoSettings.h"
+#include "assistant/core/SettingsFile.h"
 #include "core/ports/AssistantPort.h"
 
 #include <cstdint>
@@ -10,20 +10,21 @@
 #include <string_view>
 
 class Backends;
-class SettingsFile;
 enum class GotoMode;
+struct SessionEnd;
 
 /// The assistant's controller. It holds the settings of the character, starts and ends sessions, and turns the frames of the game
 /// into ticks for whoever plays: the native rules or the script.
-class KAutoPlayCore {
+class KAutoPlayCore : private SettingsListener {
 public:
     static KAutoPlayCore& getInstance();
 
     // --- The settings ---
-    AutoSettings& Settings();      ///< edited in place; one of the next two must follow
-    void NotifySettingsChanged();  ///< tells a running session
-    bool SaveSettings();           ///< the same, and writes them. False: they have not reached the file
-    bool ResetSettings();  ///< stops the session. False: the file could not be replaced, and nothing has changed
+    AutoSettings& Settings() { return m_file.settings; }         ///< edited in place; one of the next two must follow
+    void NotifySettingsChanged() { ReconfigureLuaIfRunning(); }  ///< tells a running session
+    bool SaveSettings() { return m_file.SaveSettings(); }        ///< the same, and writes them; false: not written
+    /// Stops the session. False: the file could not be replaced, and nothing has changed.
+    bool ResetSettings();
 
     /// Binds the file of the character that has entered the world. The name is UTF-8.
     void SetCharacterProfile(std::string_view path, std::string_view name);
@@ -53,10 +54,22 @@ public:
 
 private:
     KAutoPlayCore();
-    ~KAutoPlayCore();
+    ~KAutoPlayCore() override;
 
-    std::unique_ptr<SettingsFile> m_file;
+    void ReconfigureLuaIfRunning() override;
+    void SettingsWillBeReset() override;
+    void VicinitySwitchedOn() override;
+
+    bool HandleManualMovement();
+    void Heed(const std::optional<SessionEnd>&);
+    void EndSession();
+
+    SettingsFile m_file{*this};
     std::unique_ptr<Backends> m_backends;
-    bool m_Running = false;
+
+    bool m_Running = false, m_Paused = false;
+    bool m_ManualPause = false;   ///< the player steers
+    float m_TickAccumulator = 0;  ///< seconds towards the next tick
+    std::string m_StatusText;
     uint32_t m_SessionEpoch = 1;
 };

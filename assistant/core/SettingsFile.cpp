@@ -73,6 +73,10 @@ void SettingsFile::ReadVersion(bool fileLoaded) {
     }
 }
 
+AutoBackend SettingsFile::AllowedBackend() const {
+    return m_Backend == AutoBackend::Script && !m_AllowActivePak ? AutoBackend::ScriptInShadow : m_Backend;
+}
+
 void SettingsFile::NormalizeMovementModes(bool preferNew) {
     bool& vicinity = settings.Fight.FightVicinity;
     bool& route = settings.RU.Train.Enable;
@@ -82,7 +86,7 @@ void SettingsFile::NormalizeMovementModes(bool preferNew) {
         vicinity = !route;
     }
     m_PrevRouteMode = route;
-    if (!std::exchange(m_PrevVicinityMode, vicinity) && vicinity) m_listener.CaptureOrigin();
+    if (!std::exchange(m_PrevVicinityMode, vicinity) && vicinity) m_listener.VicinitySwitchedOn();
 }
 
 // --- Saving ------------------------------------------------------------------------------------------------------------
@@ -115,7 +119,7 @@ bool SettingsFile::ResetSettings() {
     fresh.WriteInteger(kScript, "ConfigVersion", kConfigVersion);
     fresh.WriteInteger(kScript, "AllowActivePak", true);
     if (!ZqCharacterProfile::SaveIniAtomically(fresh, m_ProfilePath)) return false;
-    m_listener.StopAuto();
+    m_listener.SettingsWillBeReset();
     ApplySettingsFromIni(false);
     return true;
 }

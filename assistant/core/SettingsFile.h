@@ -1,20 +1,19 @@
 #pragma once
 
+#include "assistant/core/AutoBackend.h"
 #include "assistant/core/AutoSettings.h"
 #include "base/data/KIniFile.h"
 
 #include <string>
 #include <string_view>
 
-enum class AutoBackend { Native, ScriptInShadow, Script };
-
 /// What a running assistant must hear of its settings.
 struct SettingsListener {
     virtual ~SettingsListener() = default;
 
     virtual void ReconfigureLuaIfRunning() {}  ///< they were loaded or saved
-    virtual void StopAuto() {}                 ///< they are about to be reset
-    virtual void CaptureOrigin() {}            ///< fighting around a point has been switched on
+    virtual void SettingsWillBeReset() {}
+    virtual void VicinitySwitchedOn() {}  ///< fighting around a point
 };
 
 /// The assistant's settings for one character, and the file that keeps them. Keys of others in that file survive. A file that
@@ -33,8 +32,7 @@ public:
     void NormalizeMovementModes(bool preferNew);
 
     const std::string& ProfilePath() const { return m_ProfilePath; }
-    AutoBackend Backend() const { return m_Backend; }
-    bool AllowsActivePak() const { return m_AllowActivePak; }  ///< the script may act
+    AutoBackend AllowedBackend() const;  ///< the one that it names, but in shadow unless it also lets the script act
 
     AutoSettings settings;  ///< edited in place
 

@@ -28,23 +28,16 @@ void KPlayerTeam::InviteAdd(uint32_t id) const {
     if (IsCaptain() && g_Team.m_bOpen) ClientMessage(ClientMessageId::TeamInvite).u32(id).Send();
 }
 
-static bool IsWelcome(const AssistantPartyOrders& orders, std::string_view name) {
-    constexpr size_t kMostNames = 16;
-    if (!orders.onlyNamed) return true;
-    const auto names = orders.names.first(std::min(orders.names.size(), kMostNames));
-    return !name.empty() && std::ranges::find(names, name) != names.end();
-}
-
 // Nothing: no order covers this invitation.
 static std::optional<bool> StandingAnswer(std::string_view name) {
     if (!g_pAssistant->IsRunning()) {
         const AutoPlayState& play = ClientPlayer().m_AutoPlay;
         return play.autoParty && play.acceptInvitations ? std::optional(true) : std::nullopt;
     }
-    const AssistantPartyOrders orders = g_pAssistant->GetPartyOrders();
+    const AssistantPartyOrders orders = g_pAssistant->GetPartyOrders(name);
     if (!orders.autoParty) return {};
     if (orders.rejectInvites) return false;
-    if (orders.acceptInvites && IsWelcome(orders, name)) return true;
+    if (orders.acceptInvites && (!orders.onlyNamed || orders.isNamed)) return true;
     return {};
 }
 

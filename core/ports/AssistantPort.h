@@ -11,12 +11,12 @@
 
 struct KUiQuestionAndAnswer;
 
-/// How the running assistant wants invitations to a party answered.
+/// How the running assistant wants one invitation to a party answered.
 struct AssistantPartyOrders {
     bool autoParty = false;  ///< without it the others do not count
     bool rejectInvites = false, acceptInvites = false;
-    bool onlyNamed = false;              ///< accept only from those below
-    std::span<const std::string> names;  ///< TCVN3
+    bool onlyNamed = false;  ///< accept only from those in the player's list
+    bool isNamed = false;    ///< the inviter is
 };
 
 /// The walk of the path follower.
@@ -77,7 +77,7 @@ struct AssistantPort {
 
     // --- Dialogs and parties ---
     virtual void NotifySelectDialog(const KUiQuestionAndAnswer&) {}
-    virtual AssistantPartyOrders GetPartyOrders() const { return {}; }
+    virtual AssistantPartyOrders GetPartyOrders(std::string_view /*inviter*/) const { return {}; }
     /// True: its script answers the invitation.
     virtual bool QueueLuaTeamInvite(uint32_t /*inviterId*/, std::string_view /*name*/) { return false; }
 };

@@ -86,8 +86,14 @@ static std::string WithRowForEachSkill(std::string table) {
     return table.append(std::max<ptrdiff_t>(std::ranges::max(sample::SkillId::Learned) - rows, 0), '\n');
 }
 
+/// What the assistant shows goes to its labels as it is.
+static bool IsReadAsUtf8(std::string_view path) {
+    return path.starts_with("game/script/auto/") || path.ends_with("/autobluelootattributes.txt");
+}
+
 engine::Bytes GameText(std::string_view path, std::string_view utf8) {
     std::string text(utf8);
+    if (IsReadAsUtf8(path)) return {text.begin(), text.end()};
     if (path.ends_with(".txt")) text = WithLevels(text, path.ends_with("potion.txt") ? 5 : 10);
     if (path.ends_with("/skills.txt")) text = WithRowForEachSkill(text);
     text = path.ends_with("qombclient.ini") ? EncodedServerList(text) : Encoded(text);

@@ -39,6 +39,7 @@ Road::Road() : site(WorldFolder() + "/update"), server(WorldFolder()) {
 }
 
 Road::~Road() {
+    g_pAssistant->OnWorldLeave();         // it lives as long as the process
     stage.show(engine::Scene::create());  // a game scene and its map go before the packs do
     UnplugScenePorts();
     LeaveServers();

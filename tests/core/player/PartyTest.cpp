@@ -233,8 +233,6 @@ TEST_F(Party, OneAppliesOnlyToAnOpenPartyThatOneMayJoin) {
 
 TEST_F(Party, AnInvitationIsAnsweredByStandingOrdersOrElseByThePlayer) {
     enum Outcome { kAsks, kAccepts, kRefuses, kSilent };
-    const std::string friends[] = {"Cid", "Bob"};
-    const std::span all(friends);
     const struct {
         bool script, running;
         AssistantPartyOrders orders;
@@ -248,8 +246,8 @@ TEST_F(Party, AnInvitationIsAnsweredByStandingOrdersOrElseByThePlayer) {
         {false, true, {false, true, true}, true, false, kAsks},
         {false, true, {true, true, true}, false, false, kRefuses},
         {false, true, {true, false, true}, false, true, kAccepts},
-        {false, true, {true, false, true, true, all}, false, false, kAccepts},
-        {false, true, {true, false, true, true, all.first(1)}, false, false, kAsks},
+        {false, true, {true, false, true, true, true}, false, false, kAccepts},
+        {false, true, {true, false, true, true, false}, false, false, kAsks},
         {false, true, {true, false, true, true}, false, true, kRefuses},
     };
     for (const auto& row : rows) {

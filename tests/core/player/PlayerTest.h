@@ -40,7 +40,7 @@ struct TestAssistant : AssistantPort {
     bool IsRunning() const override { return running; }
     bool IsWalking() const override { return walking; }
     void ResetWalk(bool) override { walking = false; }
-    AssistantPartyOrders GetPartyOrders() const override { return orders; }
+    AssistantPartyOrders GetPartyOrders(std::string_view) const override { return orders; }
     bool QueueLuaTeamInvite(uint32_t, std::string_view) override { return scriptAnswers; }
 };
 

@@ -1,0 +1,38 @@
+-- Getting somewhere. The client searches the way round obstacles and watches the walk.
+
+Walk = {}
+
+function Walk.Reset()
+    Walk.goal, Walk.unreachable = nil, nil
+end
+
+local Move = function(point, reason, onEnd)
+    return Ask({type = Intent.MoveTo, reason_code = reason, map_id = me.map_id, x = point.x, y = point.y}, onEnd)
+end
+
+-- While it walks the character can use no skill and take no other goal. Nil: it does not walk.
+function Walk.Halt()
+    return IsPending(Intent.MoveTo, Reason.LongWalk) and (%Move(me, Reason.Halt) or WAIT)
+end
+
+function Walk.To(point)
+    if IsPending(Intent.MoveTo, Reason.LongWalk) then
+        return Distance(Walk.goal, point) > 64 and Walk.Halt() or WAIT
+    end
+    Walk.goal = {x = point.x, y = point.y}
+    return %Move(point, Reason.LongWalk, function(result)
+        Walk.unreachable = IsRefusal(result) and Walk.goal
+    end) or WAIT
+end
+
+-- The last walk was meant for this point, and found no way.
+function Walk.HasFailed(point)
+    return Walk.unreachable and Distance(Walk.unreachable, point) == 0
+end
+
+-- A few steps straight away from a point. Nil: something is in the way.
+function Walk.AwayFrom(point, steps)
+    local scale = steps / max(Distance(me, point), 1)
+    local goal = {x = floor(me.x + (me.x - point.x) * scale), y = floor(me.y + (me.y - point.y) * scale)}
+    return AutoProbeMove(goal.x, goal.y, steps - 16) and %Move(goal, Reason.Retreat)
+end
