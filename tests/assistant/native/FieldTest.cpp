@@ -1,0 +1,341 @@
+#include "assistant/MatchName.h"
+#include "assistant/native/Fight.h"
+#include "assistant/native/Pickup.h"
+#include "assistant/native/Support.h"
+#include "base/text/Literals.h"
+#include "core/player/KTeam.h"
+#include "core/world/KObjSet.h"
+#include "tests/assistant/native/NativeRig.h"
+
+using Field = NativeRig;
+using practice::Get;
+
+TEST(MatchName, BothEncodingsMeet) {
+    EXPECT_EQ(NormalizeMatchName(Tcvn3(" <color=red>Thổ  Địa\tPhù<color> ")), "tho dia phu");
+    EXPECT_EQ(NormalizeMatchName("THỔ ĐỊA PHÙ"), "tho dia phu");
+    EXPECT_FALSE(ContainsFolded("tho dia phu", ""));
+
+    EXPECT_TRUE(NameEquals(Tcvn3("Giáp da"), "Giáp da"));
+    EXPECT_TRUE(NameEquals("Giáp da", Tcvn3("Giáp da")));
+    EXPECT_TRUE(NameContains(Tcvn3("Giáp da"), "iáp"));
+    EXPECT_FALSE(NameEquals(Tcvn3("Giáp da"), "Giap da"));
+    EXPECT_FALSE(NameContains("who?", "木")) << "a letter that the game lacks is no question mark";
+    EXPECT_FALSE(NameContains("Giáp da", ""));
+}
+
+TEST(ItemKinds, AreToldByNumbersAndNames) {
+    using enum AutoItemKind;
+    const struct {
+        int genre, detail, particular;
+        const char* name;
+        std::vector<AutoItemKind> kinds;
+    } rows[] = {
+        {1, 0, 0, "", {Life}},
+        {1, 2, 0, "", {Life, Mana}},
+        {1, 4, 0, "", {Antidote}},
+        {1, 7, 0, "", {}},
+        {1, 8, 0, "", {Life, Mana}},
+        {4, 35, 0, "Thư", {TownPortal}},
+        {4, 1, 0, "Thổ địa phù", {}},
+        {5, 1, 0, "", {TownPortal}},
+        {5, 1, 0, "Bùa", {}},
+        {6, 1, 438, "Bùa", {TownPortal}},
+        {6, 1, 5, "Hồi thành phù lớn", {TownPortal}},
+        {6, 1, 1266, "Bùa", {TravelTalisman}},
+    };
+    for (const auto& row : rows) {
+        KItem item;
+        item.m_Genre = ItemGenre{row.genre};
+        item.m_DetailType = row.detail;
+        item.m_ParticularType = row.particular;
+        item.m_Name = Tcvn3(row.name);
+        for (const AutoItemKind kind : {None, Life, Mana, Antidote, TownPortal, TravelTalisman})
+            EXPECT_EQ(IsAutoItemOfKind(item, kind), std::ranges::count(row.kinds, kind) > 0)
+                << row.genre << " " << row.detail << " " << row.name << " as " << int(kind);
+    }
+}
+
+// --- Staying alive ---------------------------------------------------------------------------------------------------
+
+TEST_F(Field, TheDeadAskForRevivalEveryTwoSecondsAndDoNothingElse) {
+    settings.RU.Train.AutoRevive = settings.RU.Support.AutoParty = settings.RU.Support.CreateParty = true;
+    Own().m_nActionState = NpcActionState::Death;
+    for (int tick = 0; tick < 9; tick++) EXPECT_TRUE(Tick(0.5f));
+    EXPECT_EQ(Asked(Request::Revive), 3u);
+
+    Own().m_nActionState = NpcActionState::Revive;
+    EXPECT_TRUE(Tick(5));
+    Own().m_nActionState = NpcActionState::Death;
+    settings.RU.Combat.LieStillWhenDead = true;
+    EXPECT_TRUE(Tick(5));
+    EXPECT_EQ(wire.size(), 3u);
+}
+
+TEST_F(Field, DrinksAtItsThresholdAndThenPauses) {
+    Give(kLifePotion, 9);
+    Give(kLifePotion, 9, ItemPlace::PartnerBag);  // the first of the list, and of no use
+    settings.Recovery = {.LifeAuto = true, .LifeDelayMs = 0};
+    const struct {
+        int amount, percent, most, life;
+        bool drinks;
+    } rows[] = {
+        {0, 80, 1000, 800, true},    {0, 80, 1000, 801, false}, {0, 80, 1000, 0, false},
+        {300, 80, 1000, 301, false}, {300, 0, 1000, 300, true}, {0, 80, 2'000'000'000, 1'500'000'000, true},
+    };
+    for (const auto& row : rows) {
+        settings.Recovery.LifeAmount = row.amount;
+        settings.Recovery.LifePercent = row.percent;
+        Own().m_nCurLifeMax = row.most;
+        Own().m_nCurLife = row.life;
+        Forget();
+        Tick(3);
+        EXPECT_EQ(Asked(Request::UseItem), row.drinks) << row.life << " of " << row.most;
+    }
+    EXPECT_FALSE(Tick(2.5f));
+    EXPECT_TRUE(Tick(0.5f));
+}
+
+TEST_F(Field, UsesAnExperienceItemOnlyWithoutABoost) {
+    Item[ItemOf(Give({.genre = 6, .detail = 1}))].m_ParticularType = 71;
+    settings.Recovery.EnchaseExp = true;
+    EXPECT_TRUE(Tick());
+    EXPECT_FALSE(Tick(4));
+    Own().m_StateSkills = {{.skillId = 440, .time = 100}, {.skillId = 441}};
+    EXPECT_FALSE(Tick(4));
+    Own().m_StateSkills.clear();
+    EXPECT_TRUE(Tick());
+    EXPECT_EQ(Asked(Request::UseItem), 2u);
+}
+
+// --- Support ---------------------------------------------------------------------------------------------------------
+
+TEST_F(Field, FollowsAPlayerByAPartOfTheName) {
+    KNpc& leader = MeetAt(100, ServerSays::OtherPlayer(0, Tcvn3("Tiểu Vân")));
+    settings.RU.Support = {.FollowPlayer = true, .FollowName = "Vân", .FollowRadius = 0};
+    EXPECT_FALSE(Tick());
+    leader.DoSpecial4(Beside(102).x, kStart.y);
+    EXPECT_TRUE(Tick());
+    EXPECT_EQ(TakeRunOrder(), Beside(102));
+}
+
+TEST_F(Field, CastsOnlyAurasAndSkillsForItselfAsBuffs) {
+    settings.RU.Support = {.AutoBuff = true,
+                           .BuffSkills = {SkillTables::kFireball, SkillTables::kAura, 0, SkillTables::kBlessing}};
+    EXPECT_TRUE(Tick());
+    EXPECT_EQ(Own().m_nAuraSkill, SkillTables::kAura);
+    EXPECT_TRUE(Tick(1));
+    ASSERT_EQ(Asked(Request::Skill), 1u);
+    EXPECT_EQ(Get<int32_t>(Wire(Request::Skill.id)[0], 5), SkillTables::kBlessing);
+    EXPECT_FALSE(Tick(7));
+
+    EXPECT_FALSE(native::IsSelfTargetSkill(SkillTables::kFireball));
+    EXPECT_EQ(native::FindFallbackSelfBuffSkill(Own()), SkillTables::kAura);
+}
+
+TEST_F(Field, FoundsAPartyInvitesWhomItMayAndGivesTheOptionsBack) {
+    const AutoPlayState& options = ClientPlayer().m_AutoPlay;
+    MeetAt(50, ServerSays::OtherPlayer(0, "Bob"));
+    const KNpc& wanted = MeetAt(90, ServerSays::OtherPlayer(0, Tcvn3("Vân")));
+    settings.RU.Support = {.AutoParty = true, .CreateParty = true, .InviteNearby = true, .AcceptPartyInvite = true};
+    settings.RU.Support.PartyNames = {"Vân"};
+    EXPECT_TRUE(Tick());
+    EXPECT_TRUE(options.autoParty && options.acceptApplicants && options.acceptInvitations);
+    EXPECT_EQ(Asked(Request::Team), 1u);
+
+    ClientPlayer().m_Team.m_bInTeam = true;
+    g_Team.CreateTeam(Own().m_dwServerId, "Ann", 10, 1);
+    g_Team.m_bOpen = true;
+    EXPECT_TRUE(Tick(5));
+    const Bytes invitation = Wire(Request::Team.id).back();
+    EXPECT_EQ(Get<uint32_t>(invitation, invitation.size() - 4), wanted.m_dwServerId);
+
+    logic.Stop();
+    EXPECT_FALSE(options.autoParty || options.acceptApplicants || options.acceptInvitations);
+
+    native::Session session;
+    native::Party party;
+    party.ProcessParty(session, settings.RU.Support);
+    EXPECT_TRUE(party.NeedsPartyMaintenance());
+    party.ReleasePartyOwnership(session);
+    EXPECT_FALSE(party.NeedsPartyMaintenance());
+}
+
+// --- Fighting --------------------------------------------------------------------------------------------------------
+
+TEST_F(Field, ChoosesItsTargetByThePlayersPriority) {
+    KNpc &near = MeetAt(40, {.series = 3}), &weak = MeetAt(300), &far = MeetAt(-500, {.level = 16});
+    MeetAt(20, {.row = 1, .kind = 3});
+    near.m_nCurLife = 60;
+    weak.m_nCurLife = 50;
+    far.m_Gold.SetGoldCurrentType(1);
+    far.m_nCurLife = 70;
+    native::Session session;
+    const auto target = [&](RUAutoCombatSettings combat) {
+        settings.RU.Combat = combat;
+        return &Npc[native::FindBestEnemyTarget(session, settings)];
+    };
+    EXPECT_EQ(target({}), &weak);
+    EXPECT_EQ(target({.TargetPriority = 1}), &near);
+    EXPECT_EQ(target({.TargetPriority = 1, .SkipCounterSeries = true}), &weak);
+    EXPECT_EQ(target({.TargetPriority = 2}), &far);
+    EXPECT_EQ(target({.TargetPriority = 2, .AvoidBoss = true}), &weak);
+    EXPECT_EQ(target({.SweepRadius = 299}), &near);
+
+    ClientPlayer().m_nSelectedNpc = far.m_nPoolIndex;
+    EXPECT_EQ(target({}), &far) << "it stays with its target";
+    settings.Fight = {.FightRadius = 280, .FightVicinity = true};
+    session.origin = {Beside(-230), kField};
+    far.m_nActionState = NpcActionState::Death;
+    EXPECT_EQ(target({}), &near) << "the weak one is too far from the origin";
+}
+
+TEST_F(Field, TakesTheFirstSkillThatAttacks) {
+    const KNpc& monster = MeetAt(40);
+    const auto skill = [&](PCAutoFightSettings fight) { return native::SelectAttackSkill(fight, monster); };
+    for (const int useless : {0, 7, SkillTables::kVigour, SkillTables::kAura, SkillTables::kBlessing})
+        EXPECT_EQ(skill({.RightHandSkill0 = useless, .RightHandSkill1 = 1}), 1) << useless;
+    EXPECT_EQ(skill({.ManaSmallSkill0 = 10, .ManaSmallSkill1 = 10}), 0);
+    EXPECT_EQ(skill({.DefenseMode = 1, .ManaSmallSkill0 = 10, .RightHandSkill0 = 1}), 10);
+    EXPECT_EQ(skill({.BossMode = 1, .ManaSmallSkill1 = 10, .RightHandSkill0 = 1}), 10);
+}
+
+TEST_F(Field, ChangesPkStateApproachesAndStrikes) {
+    const KNpc& monster = MeetAt(302);
+    settings.Fight = {.FightMode = 1, .RightHandSkill0 = SkillTables::kFireball};
+    settings.RU.Combat = {.ChangePkMode = true};
+    EXPECT_TRUE(Tick());
+    EXPECT_EQ(wire.size(), 1u);
+    settings.RU.Combat.ChangePkMode = false;
+
+    EXPECT_TRUE(Tick());
+    EXPECT_EQ(TakeRunOrder(), Beside(302));
+    EXPECT_EQ(Asked(Request::Skill), 0u);
+
+    Own().DoSpecial4(Beside(10).x, kStart.y);
+    EXPECT_TRUE(Tick(0.5f));
+    ASSERT_GE(Asked(Request::Skill), 1u);
+    EXPECT_EQ(Get<uint32_t>(Wire(Request::Skill.id).back(), 1), monster.m_dwServerId);
+
+    settings.RU.Train = {.Enable = true, .AttackWhileMoving = false, .Route = {{kStart.x + 107, kStart.y}}};
+    EXPECT_FALSE(Tick(2)) << "it is not at its point of the route";
+}
+
+// --- Loot ------------------------------------------------------------------------------------------------------------
+
+TEST(Loot, IsAllowedByTheFirstRuleThatSpeaksOfIt) {
+    const auto object = [](ObjKind kind, const char* name, int grade, GroundItem item) {
+        KObj made;
+        made.m_Kind = kind;
+        made.m_Name = Tcvn3(name);
+        made.m_nColorIndex = grade;
+        made.m_Item = item;
+        return made;
+    };
+    const std::pair<char, KObj> ground[] = {
+        {'m', object(ObjKind::Money, "50", 0, {})},
+        {'p', object(ObjKind::Item, "Thuốc", 0, {.money = 20, .genre = 1})},
+        {'s', object(ObjKind::Item, "Kiếm", 1, {.money = 500})},
+        {'r', object(ObjKind::Item, "Nhẫn", 2, {.detail = 3})},
+        {'b', object(ObjKind::Box, "Rương", 0, {})},
+    };
+    const struct {
+        PCAutoPickSettings pick;
+        RUAutoLootSettings loot;
+        const char* allowed;
+    } rows[] = {
+        {{.PickAll = true}, {}, "mpsr"},
+        {{.PickAll = true, .PickAllType = 2}, {}, "sr"},
+        {{.PickAll = true, .PickAllType = 3}, {}, "r"},
+        {{.PickAll = true}, {.SkipByName = true, .SkipNames = {"", "uốc"}}, "msr"},
+        {{.PickAll = true}, {.AdvancedFilter = true}, "mpr"},
+        {{.PickAll = true, .PickBlueOnly = true}, {}, "s"},
+        {{}, {.PickQuestByName = true, .Names = {"Kiếm"}}, "sr"},
+        {{.PickFilter = true, .PickJewelry = false}, {}, "mpsr"},
+        {{.PickJewelry = false, .PickPrice = true, .PriceValue = 500}, {}, "s"},
+        {{.PickAllType = 0, .PickJewelry = false, .PickLevel = true, .LevelValue = 2}, {}, "mr"},
+        {{.PickJewelry = false}, {.AdvancedFilter = true, .SkipPurple = false, .KeepPurple = true}, "s"},
+        {{.PickJewelry = false}, {.AdvancedFilter = true, .KeepBySeries = true}, "r"},
+    };
+    for (const auto& row : rows) {
+        std::string allowed;
+        for (const auto& [letter, thing] : ground)
+            if (native::IsObjectAllowedByPickSettings(thing, row.pick, row.loot)) allowed += letter;
+        EXPECT_EQ(allowed, row.allowed) << "row " << &row - rows;
+    }
+}
+
+TEST_F(Field, PicksWhatItHasChosenAndNotWhatLiesNearer) {
+    const auto drop = [&](uint32_t id, int x, const char* name, int height = 1) -> KObj& {
+        KObj& object = Object_[id];
+        object.m_nIndex = object.m_dwId = id;
+        object.m_Kind = ObjKind::Item;
+        object.m_Place = Place::At(Beside(x));
+        object.m_Name = name;
+        object.m_Item = {.width = 1, .height = height};
+        return object;
+    };
+    drop(1, 10, "junk");
+    drop(2, 12, "pike", 50);
+    drop(3, 14, "his").m_dwOwnerId = 77;
+    drop(4, 64, "ring");
+    settings.Pick = {.PickAll = true, .RunToPick = true};
+    settings.RU.Loot = {.SkipByName = true, .SkipNames = {"junk"}};
+
+    EXPECT_TRUE(Tick());
+    EXPECT_EQ(TakeRunOrder(), Beside(64));
+    drop(4, 62, "ring");
+    EXPECT_TRUE(Tick(1));
+    ASSERT_EQ(Asked(Request::PickUp), 1u);
+    EXPECT_EQ(Get<uint32_t>(Wire(Request::PickUp.id)[0], 4), 4u);
+
+    Own().SetFightMode(false);
+    EXPECT_FALSE(Tick(1));
+}
+
+// --- People and ways -------------------------------------------------------------------------------------------------
+
+TEST_F(Field, WorksThroughAPersonsMenusAsOftenAsAskedAndAgainAfterAChange) {
+    MeetAt(90, {.row = 1, .kind = 3, .name = "old smith"});
+    g_bUISelLastSelCount = 3;
+    g_bUISelIntelActiveWithServer = true;
+    settings.RU.Npc = {.Enable = true, .NpcName = "smith", .ClickRepeat = 2, .ClickMenu = true, .Menus = {2, 1}};
+    settings.RU.Npc.MenuCount = 2;
+    const auto play = [&] {
+        Forget();
+        for (int tick = 0; tick < 10; tick++) Tick(0.5f);
+        std::string said;
+        for (const Bytes& message : wire) {
+            if (message[0] == Request::DialogNpc.id) said += '*';
+            if (message[0] == Request::SelectAnswer.id) said += std::to_string(Get<int32_t>(message, 1));
+        }
+        return said;
+    };
+    EXPECT_EQ(play(), "*21*21");
+    EXPECT_EQ(play(), "");
+    settings.RU.Npc.ClickMenu = false;
+    EXPECT_EQ(play(), "**");
+}
+
+TEST_F(Field, WalksItsRouteRoundOrToItsEnd) {
+    const auto goesFrom = [&](int x) {
+        Own().DoSpecial4(Beside(x).x, kStart.y);
+        return Tick(1) ? TakeRunOrder() : MapPoint{};
+    };
+    RUAutoTrainSettings& train = settings.RU.Train;
+    train = {.Enable = true, .Route = {{kStart.x + 200, kStart.y}, {kStart.x - 200, kStart.y, kField}}};
+    EXPECT_EQ(goesFrom(136), Beside(200));
+    EXPECT_EQ(goesFrom(137), Beside(-200));
+    EXPECT_EQ(goesFrom(-200), Beside(200));
+
+    train.CircularRoute = false;
+    EXPECT_EQ(goesFrom(200), Beside(-200));
+    EXPECT_EQ(goesFrom(-200), MapPoint{});
+    train.WanderAroundRoute = true;
+    EXPECT_EQ(goesFrom(0), Beside(-200 - 64, -64));
+    train.Route[1].Map = kTown;
+    EXPECT_EQ(goesFrom(0), MapPoint{});
+
+    settings.Fight.FightVicinity = true;
+    EXPECT_EQ(goesFrom(64), kStart);
+    EXPECT_EQ(goesFrom(63), MapPoint{});
+}

@@ -1,0 +1,362 @@
+#include "assistant/MatchName.h"
+#include "assistant/ScreenPort.h"
+#include "assistant/native/EquipmentRules.h"
+#include "assistant/native/ServiceCounter.h"
+#include "assistant/native/ShopGoods.h"
+#include "assistant/native/TravelDialog.h"
+#include "assistant/nav/KScenePlaceCVN.h"
+#include "base/text/Literals.h"
+#include "core/item/KBuySell.h"
+#include "core/send/ShopBuy.h"
+#include "core/world/KSubWorld.h"
+#include "tests/assistant/native/NativeRig.h"
+
+#include <set>
+
+using namespace std::chrono_literals;
+using practice::Get;
+using Texts = std::vector<std::string>;
+
+namespace {
+
+struct Windows : ScreenPort {
+    std::set<ServiceWindow> open;
+
+    bool CheckOpenUI(ServiceWindow window) const override { return open.contains(window); }
+    void CloseOpenUI(ServiceWindow window) override { open.erase(window); }
+};
+
+/// A town in which one person, who stands by the character, offers every service. Both maps are the same ground. The player
+/// wants ten life potions, which cost 25, and goes to town without any.
+struct Town : NativeRig {
+    enum Answer { kBox, kGroceries, kRepair, kMedicine, kFerry };
+    Texts answers{"Mở rương", "Xem tạp hóa", "Sửa đồ", "Mua thuốc", "Đến Đồng Cỏ"};
+    Windows& windows = Plug<Windows>(g_pScreen);
+    KNpc& person = MeetAt(20, {.row = 1, .kind = 3});
+    bool shopAnswers = true;
+    std::string deeds;  ///< a letter for each request that a town cares about
+
+    Town() {
+        std::string points;
+        for (int point = 0; point <= 6; point++) points += "5396,10752\n";
+        folder.AddPackaged("maps/CityMaps/City1.map", points + "\n5376,10752\n");
+        folder.AddLoose("maps/MapNames.ini", "[Map_Name]\n2=Đồng Cỏ\n");
+        server.SetMoney(1000, 0);
+        settings.Recovery.PortalNoLifeMedicine = true;
+        settings.Support = {.LogisticTrain = true, .BuyHP = true, .GoDriver = true};
+        settings.RU.Train = {.Enable = true, .MapId = kField, .Route = {{kStart.x, kStart.y}}};
+    }
+
+    static void GoTo(int map) { g_ScenePlaceVN.LoadDataMap(SubWorld.m_nMapId = map); }
+
+    void Ask() {
+        KUiQuestionAndAnswer question;
+        for (const std::string& answer : answers) question.answers.push_back(Tcvn3(answer));
+        g_bUISelLastSelCount = g_bUISelIntelActiveWithServer = true;
+        windows.open.insert(ServiceWindow::NpcDialog);
+        logic.ObserveSelectDialog(question);
+    }
+    void OpenShop() {
+        ClientPlayer().m_BuyInfo = {.shops = {0}, .tabCount = 1};
+        windows.open.insert(ServiceWindow::NpcShop);
+    }
+
+    void Hear(const Bytes& request) {
+        const auto is = [&](practice::MessageKind kind, char deed) {
+            if (request[0] == kind.id) deeds += deed;
+            return request[0] == kind.id;
+        };
+        if (request[0] == Request::DialogNpc.id) Ask();
+        if (request[0] == Request::SelectAnswer.id) {
+            const int answer = Get<int32_t>(request, 1);
+            deeds += "KGRMF"[answer];
+            if (answer == kBox) windows.open.insert(ServiceWindow::StoreBox);
+            if (answer == kFerry) GoTo(kField);
+            if (answer != kBox && answer != kFerry) OpenShop();
+        }
+        is(Request::MoveMoney, '$');
+        if (is(Request::UseItem, 'u')) GoTo(kTown);
+        if (is(Request::Sell, 's')) server.Say(server.bag.Take(Get<uint32_t>(request, 1)));
+        if (is(Request::Repair, 'r')) server.Say(server.bag.SetAmount(Get<uint32_t>(request, 1), 50));
+        if (is(Request::Buy, 'b') && shopAnswers) {
+            const Goods goods = Get<uint16_t>(request, 4) == 1 ? kLifePotion : kPortal;
+            server.Say(server.bag.Give({server.bag.NewId(), goods, 1, {ItemPlace::Bag, request[2], request[1]}}));
+        }
+    }
+
+    void Play(std::chrono::seconds time, bool untilTripEnds = false) {
+        for (auto left = 4 * time.count(); left > 0; left--) {
+            person.MarkSynced();
+            logic.Update(0.25f, settings);
+            server.Run(250ms);
+            for (const Bytes& request : std::exchange(wire, {})) Hear(request);
+            if (untilTripEnds && !logic.IsLogisticTripActive()) return;
+        }
+    }
+    /// Answers what it has done on it.
+    std::string Trip() {
+        deeds.clear();
+        Play(300s, true);
+        EXPECT_FALSE(logic.IsLogisticTripActive());
+        return deeds;
+    }
+    static bool IsBack() { return SubWorld.m_nMapId == kField; }
+};
+
+Texts Folded(Texts texts) {
+    for (std::string& text : texts) text = NormalizeMatchName(text);
+    return texts;
+}
+
+}  // namespace
+
+// --- Answers ---------------------------------------------------------------------------------------------------------
+
+TEST(ServiceAnswer, IsTheOneThatFitsBest) {
+    using enum ServicePoint;
+    using native::LogisticServiceKind::Repair, native::LogisticServiceKind::Shop, native::LogisticServiceKind::Storage;
+    const struct {
+        Texts answers;
+        ServicePoint point;
+        native::LogisticServiceKind kind;
+        std::optional<int> chosen;
+    } rows[] = {
+        {{"Không", "Gửi đồ"}, Repository, Storage, 1},  // "khong" holds "kho", but cancels
+        {{"Gửi đồ", "Cất đồ"}, Repository, Storage, {}},
+        {{"Mua bán", "Sửa chữa"}, Groceries, Repair, 1},
+        {{"Mua bán", "Sửa chữa"}, Groceries, Shop, 0},
+        {{"Mua bán", "Tạp hóa"}, Groceries, Shop, 1},
+        {{"Thuốc ở tạp hóa", "Giao dịch"}, Pharmacy, Shop, 1},
+        {{"Xin chào"}, Pharmacy, Shop, {}},
+        {{}, Pharmacy, Shop, {}},
+    };
+    for (const auto& row : rows)
+        EXPECT_EQ(ChooseServiceAnswer(Folded(row.answers), row.point, row.kind), row.chosen) << &row - rows;
+}
+
+TEST_F(Town, FindsItsWayThroughTheMenusOfTravel) {
+    using native::TravelAnswer;
+    const struct {
+        Texts answers;
+        int map, step;
+        std::optional<TravelAnswer> chosen;
+    } rows[] = {
+        {{"Trang sau", "Đến Đồng Cỏ."}, 2, 0, {{1, true}}},
+        {{"Map 75", "map 7 (xa)"}, 7, 0, {{1, true}}},
+        {{"Map 75", "id 70"}, 7, 0, {}},
+        {{"Trang sau", "Môn phái", "Thành thị"}, 11, 0, {{2, false, true}}},
+        {{"Trang sau", "Môn phái", "Thành thị"}, 11, 1, {{0, false, true}}},
+        {{"Trang sau"}, 11, 8, {}},
+        {{"Cấp 8x", "Cấp 9x"}, 90, 1, {{1, false, true}}},
+        {{"Đồng ý", "Hủy"}, 11, 3, {{0, true}}},
+        {{"Đồng ý", "Để sau này"}, 11, 3, {}},
+    };
+    for (const auto& row : rows)
+        EXPECT_EQ(native::ChooseDriverAnswer(Folded(row.answers), row.map, row.step), row.chosen) << &row - rows;
+
+    const auto pathTo = [](int map) {
+        std::string path;
+        while (const auto answer = native::ChooseTalismanAnswer(Texts(13, "x"), map, path.size()))
+            path += std::to_string(answer->index) + (answer->isFinal ? "." : "");
+        return path;
+    };
+    EXPECT_EQ(pathTo(11), "2114.");
+    EXPECT_EQ(pathTo(131), "239.");
+    EXPECT_EQ(pathTo(10), "2477.");
+    EXPECT_EQ(pathTo(9999), "");
+    EXPECT_FALSE(native::ChooseTalismanAnswer(Texts{"a", "b"}, 11, 0));
+    EXPECT_FALSE(native::ChooseTalismanAnswer(Texts{"a", "b", "thoat"}, 11, 0));
+}
+
+// --- Equipment and goods ---------------------------------------------------------------------------------------------
+
+TEST_F(Town, JudgesEquipmentByTheFirstRuleThatApplies) {
+    using enum EquipmentVerdict;
+    KItem sword = Item[ItemOf(Give(kSword))];
+    const auto verdict = [&](PCAutoPickSettings pick, RUAutoLootSettings loot = {}) {
+        return ClassifyEquipment(sword, pick, loot);
+    };
+    const PCAutoPickSettings life15{.FilterMagic = {{0, "lifemax_v", 15}}};
+    EXPECT_EQ(verdict({}), Junk);
+    EXPECT_EQ(verdict({}, {.Names = {"木", "axe"}}), Junk) << "a name that folds to nothing keeps nothing";
+    EXPECT_EQ(verdict({}, {.Names = {"WÓRD"}}), Keep);
+    EXPECT_EQ(verdict({.PickPrice = true, .PriceValue = 100}), Keep);
+    EXPECT_EQ(verdict({}, {.KeepByLevel = true, .KeepLevelMin = 5, .KeepLevelMax = 1}), Keep);
+    EXPECT_EQ(verdict({}, {.KeepByMagic = true}), Undecided);
+    EXPECT_EQ(verdict(life15), Undecided) << "it has no attributes to judge by";
+
+    sword.m_MagicAttribs[0] = {MagicAttribId::lifemax_v, 14};
+    EXPECT_EQ(verdict(life15), Junk);
+    EXPECT_EQ(verdict({.FilterMagic = {{0, "no such attribute"}}}), Undecided);
+    sword.m_MagicAttribs[1] = {MagicAttribId::indestructible_b, 1};
+    EXPECT_EQ(verdict(life15, {.KeepByMagic = true}), Keep);
+    sword.m_MagicAttribs[0].value1 = 15;
+    EXPECT_EQ(verdict(life15), Keep);
+    sword.m_Bound = 1;
+    EXPECT_EQ(verdict(life15), Untouchable);
+}
+
+TEST_F(Town, SellsNothingThatAnAttributeRuleMayWant) {
+    folder.AddLoose("settings/AutoBlueLootAttributes.txt", "Id\tName\n85\tlife\n");
+    KItem& sword = Item[ItemOf(Give(kSword))];
+    sword.m_MagicAttribs[0] = {MagicAttribId::lifemax_v, 15};
+    sword.m_MagicLevels[0] = 1;
+    const auto sells = [&](RUAutoBlueLootRule rule) {
+        return HasEquipmentToSell({}, {.BlueLootEnabled = true, .BlueLootRules = {rule}});
+    };
+    EXPECT_FALSE(sells({85, 1, 14}));
+    EXPECT_TRUE(sells({85, 1, 15}));
+    EXPECT_FALSE(sells({86, 1, 15})) << "the catalogue lacks that attribute";
+    sword.m_MagicLevels[1] = 1;
+    EXPECT_FALSE(sells({85, 1, 15})) << "its second attribute is unknown";
+}
+
+TEST_F(Town, BuysAndRepairsOnlyWhatItCanPayInFull) {
+    OpenShop();
+    EXPECT_FALSE(BuyNamedItemFromCurrentShop("life potion", 41));
+    EXPECT_FALSE(BuyMissingNamedAutoItemFromCurrentShop(AutoItemKind::Life, "sword", 1));
+    EXPECT_FALSE(BuyMissingAutoItemFromCurrentShop(AutoItemKind::Mana, 1));
+
+    KItem dear = *BuySell.GetItemidx(1);
+    dear.m_Price = 1 << 30;
+    BuySell.SetDynamicShopItem(3, dear);
+    ClientPlayer().m_BuyInfo.flags[0] = 1;
+    EXPECT_FALSE(BuyNamedItemFromCurrentShop("life potion", 4)) << "four times its price has more than 32 bits";
+    EXPECT_EQ(FindGoodsByName("Life  Potion")->column, 3);
+    BuySell.SetDynamicShopItem(5, dear);
+    EXPECT_FALSE(FindGoodsByName("life potion"));
+
+    const int sword = ItemOf(server.Give(kSword, 10, {ItemPlace::Worn, 3}));
+    EXPECT_TRUE(HasDamagedEquipmentBelow(20));
+    EXPECT_FALSE(HasDamagedEquipmentBelow(19));
+    ClientPlayer().m_ItemList.SetRoomMoney(room_equiproom, Item[sword].GetRepairPrice() - 1);
+    int found = 0;
+    EXPECT_FALSE(RepairOneDamagedEquipment(&found));
+    EXPECT_EQ(found, sword);
+    EXPECT_EQ(wire.size(), 0u);
+}
+
+// --- Trips -----------------------------------------------------------------------------------------------------------
+
+TEST_F(Town, ATripVisitsKeeperGrocerAndPharmacistAndReturns) {
+    Give(kPortal);
+    Give(kLifePotion, 50, ItemPlace::PartnerBag);
+    const uint32_t ring = Give(kRing);
+    Give(kSword, 50);
+    server.Give(kSword, 10, {ItemPlace::Worn, 3});
+    server.SetMoney(15'000, 0);
+    settings.Pick.PickJewelry = settings.Recovery.RepairEquipment = true;
+    settings.Support = {.LogisticTrain = true,
+                        .SellItem = true,
+                        .MoveItem = true,
+                        .BuyHP = true,
+                        .BuyPortal = true,
+                        .BuyHPCount = 12,
+                        .BuyPortalCount = 2,
+                        .KeepMoney = true,
+                        .KeepMoneyValue = 1,
+                        .GoDriver = true};
+
+    Tick();
+    EXPECT_EQ(logic.GetLogisticsProgressText(), "Về thành");
+    EXPECT_EQ(Trip(), "uK$GsRrGbbMbbbbbbbbbbbbF");
+    EXPECT_TRUE(IsBack());
+    EXPECT_EQ(server.bag.Find(ring)->spot.place, ItemPlace::Storage);
+    EXPECT_EQ(server.bag.money.stored, 5000);
+    EXPECT_EQ(windows.open.size(), 0u);
+    EXPECT_EQ(logic.GetLogisticsProgressText(), "");
+}
+
+TEST_F(Town, MoneyMovesOnlyWhenItsTwoLimitsAgree) {
+    GoTo(kTown);
+    Give(kLifePotion, 10);
+    server.SetMoney(0, 15'000);
+    settings.RU.Train.TownPortalNoMoney = settings.Support.WithdrawMoney = settings.Support.KeepMoney = true;
+    settings.Support.WithdrawMoneyValue = 2;
+    settings.Support.KeepMoneyValue = 1;
+    EXPECT_EQ(Trip(), "");
+
+    logic.Start();
+    settings.Support.KeepMoneyValue = 999'999;
+    EXPECT_EQ(Trip(), "K$F") << "although the box is empty afterwards";
+    EXPECT_EQ(server.bag.money.carried, 15'000);
+}
+
+TEST_F(Town, AFullStorageDoesNotHoldTheTripUp) {
+    GoTo(kTown);
+    while (server.bag.FreeSpot(kRing, ItemPlace::Storage)) Give(kRing, 1, ItemPlace::Storage);
+    Give(kRing);
+    settings.Pick.PickJewelry = settings.Support.MoveItem = true;
+    settings.Support.BuyHPCount = 1;
+    EXPECT_EQ(Trip(), "KMbF");
+}
+
+TEST_F(Town, AServiceThatFailsThreeTimesFailsTheTrip) {
+    GoTo(kTown);
+    shopAnswers = false;
+    EXPECT_EQ(Trip(), "Mbbb");
+    EXPECT_FALSE(IsClientShopBuyPending() || ClientPlayer().m_ItemList.IsLockOperation());
+
+    logic.Start();
+    server.SetMoney(249, 0);
+    EXPECT_EQ(Trip(), "MMM");
+
+    logic.Start();
+    answers[kGroceries] = "Bán thuốc";
+    EXPECT_EQ(Trip(), "");
+    EXPECT_EQ(windows.open.size(), 0u);
+    EXPECT_FALSE(IsBack());
+}
+
+TEST_F(Town, TheSameHopelessTripIsTriedThreeTimes) {
+    const auto secondsUntilTrip = [&] {
+        int seconds = 0;
+        while (!logic.IsLogisticTripActive() && seconds < 200) Tick(1), seconds++;
+        while (logic.IsLogisticTripActive()) Tick(1);  // it has no portal
+        return seconds;
+    };
+    for (const int expected : {1, 15, 30, 200}) EXPECT_EQ(secondsUntilTrip(), expected);
+    settings.Support.BuyHPCount++;
+    EXPECT_LE(secondsUntilTrip(), 30);
+    EXPECT_EQ(secondsUntilTrip(), 15);
+}
+
+TEST_F(Town, AWalkBackThatGetsNowhereIsGivenUpAndNoneIsNeededFromTheWrongMap) {
+    GoTo(kTown);
+    Give(kLifePotion, 10);
+    settings.RU.Train.Route[0].X += 300;
+    settings.RU.Train.ReturnWrongMap = true;
+    EXPECT_EQ(Trip(), "F");
+    EXPECT_EQ(Own().GetMpsPos(), kStart);
+
+    settings.Recovery.PortalNoManaMedicine = settings.Support.BuyMP = true;
+    Tick(1);
+    Give(kManaPotion, 10);
+    GoTo(kTown);
+    Tick(1);
+    Tick(1);
+    GoTo(kField);
+    for (int second = 0; second < 30; second++) Tick(1);
+    EXPECT_EQ(logic.GetLogisticsProgressText(), "Quay lại bãi train");
+    for (int second = 0; second < 3; second++) Tick(1);
+    EXPECT_FALSE(logic.IsLogisticTripActive());
+}
+
+TEST_F(Town, SwitchingTripsOffEndsOneAndLeavesTheSimpleWay) {
+    Give(kPortal);
+    Tick();
+    Tick();
+    EXPECT_TRUE(ClientPlayer().m_AutoPlay.returnTrip);
+    settings.Support.LogisticTrain = settings.Support.GoDriver = false;
+    Tick();
+    EXPECT_FALSE(logic.IsLogisticTripActive() || ClientPlayer().m_AutoPlay.returnTrip);
+
+    settings.Support.BuyHPCount = 1;
+    Play(30s);
+    EXPECT_EQ(deeds, "uMb");
+
+    settings.Support.GoMap = true;
+    settings.Support.MapIndex = kFerry + 1;
+    Play(3s);
+    EXPECT_EQ(deeds, "uMbF");
+}
