@@ -58,11 +58,14 @@ static AutoBuyGoodsRecord RecordOf(const KItem& item) {
             FoldedNameOf(item)};
 }
 
+// Only equipment comes in several series, and a portal has no levels. There the shop shows what the table has, and the bag what
+// the server has sent.
 static bool Matches(const AutoBuyGoodsRecord& goods, const AutoBuyGoodsRecord& item) {
-    const auto numbers = [](const AutoBuyGoodsRecord& r) {
-        return std::tie(r.genre, r.detail, r.particular, r.level, r.series);
-    };
-    return numbers(goods) == numbers(item) && (goods.name.empty() || goods.name == item.name);
+    const auto genre = static_cast<ItemGenre>(goods.genre);
+    return goods.genre == item.genre && goods.detail == item.detail && goods.particular == item.particular &&
+           (goods.level == item.level || genre == ItemGenre::TownPortal) &&
+           (goods.series == item.series || genre != ItemGenre::Equipment) &&
+           (goods.name.empty() || goods.name == item.name);
 }
 
 static int64_t CountBagGoods(const AutoBuyGoodsRecord& goods) {
