@@ -1,6 +1,7 @@
 #include "ui/WindowPorts.h"
 
 void FillWindowPorts() {
+    FillAssistantWindowPort();
     FillDialogPort();
     FillItemPort();
     FillRolePort();

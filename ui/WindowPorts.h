@@ -3,6 +3,7 @@
 // Each folder of windows has one file, named like its port in game/ports/, that fills the port's makers. A test of one folder
 // calls that folder's function alone.
 
+void FillAssistantWindowPort();
 void FillDialogPort();
 void FillItemPort();
 void FillRolePort();

@@ -33,6 +33,7 @@ std::vector<Group> AllGroups() {
         {"pieces", {"windows/Pieces.cpp"}, {MakeWindowPieces}},
         {"itemwindows", {"windows/ItemWindows.cpp"}, {MakeItemWindows}},
         {"mapwindows", {"windows/MapWindows.cpp", "map", "texts/maps"}, {MakeMapWindows}},
+        {"autoplay", {"windows/AutoPlay.cpp", "windows/AutoPlayLayout.cpp"}, {MakeAutoPlayPictures, MakeAutoPlayLayout}},
         {"skillwindow", {"windows/SkillWindow.cpp"}, {MakeSkillWindow}},
         {"sheet", {"windows/Sheet.cpp"}, {MakeSheetPictures}},
         {"dialogs", {"windows/Dialogs.cpp"}, {MakeDialogFrames}},

@@ -1,0 +1,13 @@
+#pragma once
+
+#include <string_view>
+
+// The switches of the assistant's settings. The layout names one by its key, its control by its id.
+
+inline constexpr int kFightToggle = 39210;  ///< "combat.enabled"
+
+int ZqRuAutoToggleIdForKey(std::string_view key);  ///< 0 for an unknown key
+
+bool ruAutoToggleState(int id);  ///< off for an unknown id
+void setRuAutoToggleState(int id,
+                          bool on);  ///< with the settings that go along or exclude it; a running assistant is told
