@@ -22,7 +22,12 @@ constexpr auto kPatience = 8s;
 /// By which a piece is known when it arrives.
 struct GoodsKind {
     int genre, detail, particular, level;
-    bool operator==(const GoodsKind&) const = default;
+
+    /// A town portal has no level in the tables, and whatever level the server likes in the bag.
+    bool operator==(const GoodsKind& other) const {
+        return genre == other.genre && detail == other.detail && particular == other.particular &&
+               (level == other.level || ItemGenre{genre} == ItemGenre::TownPortal);
+    }
 };
 
 /// A purchase of several pieces.

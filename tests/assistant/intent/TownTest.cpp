@@ -185,6 +185,14 @@ TEST_F(Shopping, ANamedItemIsBoughtOneAtATime) {
     EXPECT_EQ(Ended(), Only(Type::BuyNamedItem, Succeeded));
 }
 
+TEST_F(Shopping, PortalsAreKnownWhateverLevelAndSeriesTheServerGivesThem) {
+    settings.Support.BuyPortal = true;
+    ASSERT_EQ(InShop({.type = Type::BuyGoods, .item_kind = 4, .amount = 2}), Succeeded);
+    for (int piece = 0; piece < 2; piece++) server.Give(kPortal, 1, server.bag.FreeSpot(kPortal).value());
+    EXPECT_EQ(Sent(Request::Buy), 2u);
+    EXPECT_EQ(Ended(), Only(Type::BuyGoods, Succeeded));
+}
+
 TEST_F(Shopping, SellingAndRepairing) {
     EXPECT_EQ(InShop({.type = Type::SellItem}), ItemUnavailable);
     const KItem& junk = Own(kSword, {pos_equiproom});
