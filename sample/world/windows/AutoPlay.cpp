@@ -16,12 +16,11 @@ void AddSkin(WorldFiles& files, const std::string& name, const Canvas& picture) 
 void MakePanel(WorldFiles& files) {
     constexpr int kWidth = 1328, kHeight = 800;
     Canvas panel(kWidth, kHeight);
-    cairo_save(
-        panel
-            .pen());  // the panel is shown at two thirds or less: its lines would be thinner than those of other windows
-    cairo_scale(panel.pen(), 1.6, 1.6);
-    DrawBoard(panel, {0, 0, kWidth / 1.6, kHeight / 1.6}, 1);
-    for (const double x : {240., 590.}) DrawFlourish(panel, x, 25, 60);
+    constexpr double kBolder = 1.2;  // it is shown small; any bolder, and its frets would run under the close button
+    cairo_save(panel.pen());
+    cairo_scale(panel.pen(), kBolder, kBolder);
+    DrawBoard(panel, {0, 0, kWidth / kBolder, kHeight / kBolder}, 1);
+    for (const double x : {384., 944.}) DrawFlourish(panel, x / kBolder, 40 / kBolder, 80);
     cairo_restore(panel.pen());
 
     const Box page{281, 84, 1017, 628};

@@ -2,6 +2,7 @@
 
 #include "base/text/Literals.h"
 #include "core/item/KBuySell.h"
+#include "core/player/KPlayer.h"
 #include "tests/ui/assistant/AutoWindowTest.h"
 #include "ui/assistant/MedicineGoods.h"
 #include "ui/assistant/SkillSlots.h"
@@ -280,6 +281,13 @@ TEST_F(AutoWindowTest, AMedicineIsChosenFromTheShopsAndFoundAgainByItsName) {
     EXPECT_EQ(settings.Support.BuyHPGoodsId, 2);
     hand.Choose("medicine.hp", "none");
     EXPECT_EQ(settings.Support.BuyHPName, "");
+}
+
+TEST_F(AutoWindowTest, WhileAShopIsOpenOnlyItsMedicinesAreOffered) {
+    ClientPlayer().m_BuyInfo.currentShop = 1;  // which sells none
+    EXPECT_EQ(ZqRuAutoCollectMedicineGoods(AutoItemKind::Life).size(), 2u);
+    g_GameWorld->windows().Open(WorldWindowTag::NpcShop, [](OnClose) { return Node::create(); });
+    EXPECT_EQ(ZqRuAutoCollectMedicineGoods(AutoItemKind::Life).size(), 1u);
 }
 
 TEST(AutoMedicine, TheStoredChoiceIsFoundByNumberAndName) {

@@ -62,9 +62,10 @@ TEST_F(AutoWindowTest, ADamagedLayoutGivesAWindowThatCanBeTappedOrNone) {
     EXPECT_GT(opened, 0);
 }
 
-TEST_F(AutoWindowTest, TheLayoutIsReadOnce) {
+TEST_F(AutoWindowTest, TheLayoutIsReadAndCheckedOnce) {
     Open(EveryType());
     folder.AddPackaged("ui/ui3/auto.ini", "");
+    g_ruAutoUiIni.values->Parse("[AutoUI]\nSchemaVersion=1\n");  // which only a second check would see
     hand.Switch("combat.enabled");
     EXPECT_TRUE(KuiAutoPlayVN::create({}));
 }
