@@ -1,0 +1,134 @@
+// The rules of the sample script that its roads do not pass.
+
+#include "engine/io/Files.h"
+#include "tests/Folders.h"
+#include "tests/assistant/script/ScriptRig.h"
+
+using enum AutoIntentType;
+using Skill = AutoSnapshotSkill;
+
+namespace {
+
+struct SampleScript : ScriptRig {
+    static constexpr int kAttack = 10, kShield = 11, kAura = 12, kHealing = 93;
+
+    SampleScript() {
+        ScriptFiles files;
+        for (const auto& file :
+             std::filesystem::directory_iterator(SourceFolder() + "/sample/world/texts/game/script/auto"))
+            files[file.path().filename()] = engine::asText(engine::readFile(file.path()));
+        rig.folder.OpenPacks({ScriptPack(files)});
+        rig.EnterWorld();
+        runtime.SetTickBudget(8, 4096);  // as in shadow, where it is least
+
+        AutoSnapshotSelf& self = snapshot.self;
+        self.life = self.life_max = self.mana = self.mana_max = 100;
+        self.fight_mode = true;
+        snapshot.inventory_sample_ms = INT32_MAX;
+        snapshot.skills = {{kAttack, kAttack, 1, 0, 300, Skill::kUsable},
+                           {kShield, kShield, 1, 0, 0, Skill::kUsable | Skill::kSelf},
+                           {kAura, kAura, 1, 0, 0, Skill::kUsable | Skill::kAura},
+                           {kHealing, kHealing, 1, 0, 0, Skill::kUsable | Skill::kSelf}};
+        settings.Fight = {.FightMode = 1, .RightHandSkill0 = kAttack};
+    }
+
+    AutoIntentType First() {
+        EXPECT_TRUE(Load() && runtime.Configure(1, settings) && runtime.Start() && Tick()) << runtime.Error();
+        return intent.type;
+    }
+    /// The last intent has ended so.
+    AutoIntentType Next(KAutoActionResult result = KAutoActionResult::Succeeded) {
+        snapshot.events = {{.type = AutoEventType::ActionResult,
+                            .value1 = static_cast<int>(intent.type),
+                            .value2 = static_cast<int>(result),
+                            .value3 = static_cast<int>(intent.reason_code),
+                            .value4 = static_cast<int>(AutoActionPhase::Completed)}};
+        EXPECT_TRUE(Tick()) << runtime.Error();
+        return intent.type;
+    }
+    void AddEnemy(uint32_t id, int dx, uint32_t flags = 0) {
+        snapshot.enemies.push_back(
+            {.token = id, .stable_id = id, .flags = flags, .x = snapshot.self.x + dx, .y = snapshot.self.y, .life = 9});
+    }
+};
+
+}  // namespace
+
+TEST_F(SampleScript, EachSwitchLeadsToItsIntent) {
+    const AutoSettings usualSettings = settings;
+    const KAutoSnapshot usualSnapshot = snapshot;
+    AutoSnapshotSelf& self = snapshot.self;
+    RUAutoSettings& ru = settings.RU;
+    const std::pair<std::function<void()>, AutoIntentType> rows[] = {
+        {[&] {}, None},
+        {[&] { self.alive = false; }, StopSession},
+        {[&] { self.alive = ru.Combat.StopWhenDead = false; }, None},
+        {[&] { settings.Recovery.ManaAuto = true, snapshot.inventory.mana_items = 1; }, UseMedicine},
+        {[&] { settings.Recovery.AntiPoison = true, self.poison_time = snapshot.inventory.antidotes = 1; },
+         UseMedicine},
+        {[&] {
+             settings.Recovery.EnchaseExp = true,
+             snapshot.items = {{.genre = 6, .detail = 1, .particular = 71, .place = 3}};
+         },
+         UseInventoryItem},
+        {[&] { settings.Recovery = {.EmeiBuffer = true, .EmeiLifePercent = 50}, self.life = 49; }, CastSelfSkill},
+        {[&] { ru.Support = {.AutoParty = true, .CreateParty = true}; }, CreateTeam},
+        {[&] {
+             ru.Support = {.AutoParty = true, .InviteNearby = true}, snapshot.team = {.in_team = true, .captain = true},
+             snapshot.players = {{.party_name_allowed = true}};
+         },
+         InviteToTeam},
+        {[&] { snapshot.follow_target = {.x = self.x + 101, .y = self.y, .found = true}; }, MoveTo},
+        {[&] {
+             ru.Train = {.Enable = true, .Route = {{9, 9}}}, self.has_horse = true;
+         },
+         SetRide},
+        {[&] { settings.Fight.FightVicinity = true, snapshot.movement = {9, 9, 1, 0, 0, true}, AddEnemy(1, 50); },
+         MoveTo},
+        {[&] { AddEnemy(1, 50); }, AttackTarget},
+        {[&] { AddEnemy(1, 50, AutoSnapshotEnemy::kBoss), ru.Combat.AvoidBoss = true; }, None},
+        {[&] { AddEnemy(1, 50), ru.Combat.ChangePkMode = true; }, SetPkMode},
+        {[&] { AddEnemy(1, 50), ru.Combat.KiteWhileFighting = true; }, MoveTo},
+        {[&] { AddEnemy(1, 400), ru.Combat.ApproachEnabled = false; }, None},
+        {[&] {
+             settings.Recovery.PortalInventoryCondition = true, snapshot.inventory = {.town_portals = 1, .full = true};
+         },
+         UseMedicine},
+    };
+    for (const auto& row : rows) {
+        settings = usualSettings;
+        snapshot = usualSnapshot;
+        row.first();
+        EXPECT_EQ(First(), row.second) << &row - rows;
+    }
+}
+
+TEST_F(SampleScript, BuffsAreCastInTurnAndOnlyOneAura) {
+    settings.RU.Support = {.AutoBuff = true, .BuffSkills = {kAura, kAttack, kShield, kHealing}};
+    snapshot.skills.back().flags = Skill::kUsable | Skill::kAura;
+    ASSERT_EQ(First(), CastSelfSkill);
+    EXPECT_EQ(intent.skill_id, kAura);
+    ASSERT_EQ(Next(), CastSelfSkill);
+    EXPECT_EQ(intent.skill_id, kShield);
+    EXPECT_EQ(Next(), None);
+}
+
+TEST_F(SampleScript, AnEnemyThatTakesNoDamageIsLeftForTheNext) {
+    for (uint32_t id = 1; id <= KAutoSnapshot::kMaxEnemies; id++) AddEnemy(id, 50);
+    ASSERT_EQ(First(), AttackTarget);
+    while (snapshot.now_ms < 9000 && (Next() == None || intent.target_token == 1)) {
+    }
+    EXPECT_EQ(intent.target_token, 2u);
+    EXPECT_NEAR(snapshot.now_ms, 6300, 200);
+}
+
+TEST_F(SampleScript, TheRouteIsShownAndAPointOutOfReachIsPassedOver) {
+    settings.RU.Train = {.Enable = true, .MapId = 1, .Route = {{100, 100}, {900, 900}}};
+    ASSERT_EQ(First(), MoveTo);
+    EXPECT_EQ(runtime.ProgressText(), "Đi tới điểm 1/2");
+    EXPECT_EQ(runtime.RoutePreview().value().points, (std::vector<MapPoint>{{100, 100}, {900, 900}}));
+    Next(KAutoActionResult::OutOfRange);
+    while (snapshot.now_ms < 9000 && Next() == None) {
+    }
+    EXPECT_EQ(intent.x, 900);
+}
