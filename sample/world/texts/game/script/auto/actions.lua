@@ -23,8 +23,7 @@ function Pause(name, ms)
 end
 
 function IsPaused(name)
-    if now < (Actions.notBefore[name] or 0) then return 1 end
-    Actions.notBefore[name] = nil
+    return Actions.notBefore[name] ~= nil
 end
 
 function IsPending(type, reason)
@@ -58,7 +57,7 @@ function IsRefusal(result)
     return result > Result.RetryLater and result < Result.Cancelled
 end
 
-function Actions.Hear(event)
+local Hear = function(event)
     if event.type ~= %RESULT_EVENT or event.value4 == %STARTED then return end
     local key, result = %KeyOf(event.value1, event.value3), event.value2
     local action = Actions.pending[key]
@@ -68,4 +67,12 @@ function Actions.Hear(event)
     if action.changesBag then Actions.bagChangedAt = event.timestamp_ms end
     if IsRefusal(result) then Pause(key, 500) end
     if action.onEnd then action.onEnd(result) end
+end
+
+-- At the beginning of each tick.
+function Actions.CatchUp()
+    for name, time in Actions.notBefore do
+        if now >= time then Actions.notBefore[name] = nil end
+    end
+    for i = 1, game.event_count do %Hear(game.events[i]) end
 end

@@ -16,7 +16,8 @@ end
 local Deposit = function(set, bag)
     local amount = bag.carry_money - set.keep_amount
     local wouldComeBack = set.withdraw_money and set.keep_amount < set.withdraw_amount
-    return set.keep_money and set.keep_amount >= 1 and amount >= 1 and not wouldComeBack and {type = Intent.Deposit, amount = amount}
+    return set.keep_money and set.keep_amount >= 1 and amount >= 1 and not wouldComeBack
+        and {type = Intent.Deposit, amount = amount}
 end
 
 local Store = function(set)
@@ -32,11 +33,13 @@ local Repair = function(set, bag)
 end
 
 local BuyPortals = function(set, bag)
-    return set.buy_portal and bag.town_portals < set.buy_portal_count and {type = Intent.Buy, item_kind = Medicine.Portal, amount = 1}
+    return set.buy_portal and bag.town_portals < set.buy_portal_count
+        and {type = Intent.Buy, item_kind = Medicine.Portal, amount = 1}
 end
 
 local BuyAntidotes = function(set, bag)
-    return set.buy_antidote and bag.antidotes < set.buy_antidote_count and {type = Intent.Buy, item_kind = Medicine.Antidote, amount = 1}
+    return set.buy_antidote and bag.antidotes < set.buy_antidote_count
+        and {type = Intent.Buy, item_kind = Medicine.Antidote, amount = 1}
 end
 
 -- `key` is "hp" or "mp". The client buys medicine only by its name; it knows the price once the shop is open.

@@ -35,9 +35,11 @@ end
 
 local IsFairGame = function(enemy)
     local set = config.combat
-    if set.avoid_players and Has(enemy, EnemyFlag.Player) or set.avoid_boss and Has(enemy, EnemyFlag.Boss) then return nil end
+    if set.avoid_players and Has(enemy, EnemyFlag.Player) then return nil end
+    if set.avoid_boss and Has(enemy, EnemyFlag.Boss) then return nil end
+    if IsPaused("enemy " .. enemy.stable_id) then return nil end
     local centre = Route.Centre()
-    if IsPaused("enemy " .. enemy.stable_id) or centre and Distance(centre, enemy) > set.vicinity_radius then return nil end
+    if centre and Distance(centre, enemy) > set.vicinity_radius then return nil end
     local skill = %SkillAgainst(enemy)
     return skill and (set.approach_target or Distance(me, enemy) <= skill.range)
 end
@@ -48,8 +50,8 @@ end
 
 local GetReady = function()
     local set = config.combat
-    return set.change_pk_mode and me.pk_mode ~= set.pk_mode and Ask({type = Intent.SetPkMode, desired_state = set.pk_mode})
-        or set.dismount_before_fight and me.riding and Ask({type = Intent.SetRide, desired_state = 0})
+    return (set.change_pk_mode and me.pk_mode ~= set.pk_mode and Ask({type = Intent.SetPkMode, desired_state = set.pk_mode}))
+        or (set.dismount_before_fight and me.riding and Ask({type = Intent.SetRide, desired_state = 0}))
 end
 
 local KeepDistance = function(enemy, skill)

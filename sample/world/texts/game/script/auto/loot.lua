@@ -20,9 +20,9 @@ end
 
 local PassesAdvancedFilter = function(thing, set)
     return set.pick_trash
-        or set.keep_purple and Has(thing, LootFlag.Blue)
-        or set.keep_by_series and Has(thing, LootFlag.Precious)
-        or set.keep_by_level and thing.color >= set.keep_level_min and thing.color <= set.keep_level_max
+        or (set.keep_purple and Has(thing, LootFlag.Blue))
+        or (set.keep_by_series and Has(thing, LootFlag.Precious))
+        or (set.keep_by_level and thing.color >= set.keep_level_min and thing.color <= set.keep_level_max)
 end
 
 local IsAllowed = function(thing, set)
@@ -35,10 +35,10 @@ local IsAllowed = function(thing, set)
     if set.pick_all then return %IsOfChosenKind(thing, set) end
     if Has(thing, LootFlag.Money) then return set.pick_filter or set.pick_all_type == %Kind.Everything end
     return set.pick_filter
-        or set.advanced_filter and %PassesAdvancedFilter(thing, set)
-        or set.pick_jewelry and Has(thing, LootFlag.Jewelry)
-        or set.pick_price and thing.money_value >= set.price_min
-        or set.pick_level and thing.color >= set.level_min
+        or (set.advanced_filter and %PassesAdvancedFilter(thing, set))
+        or (set.pick_jewelry and Has(thing, LootFlag.Jewelry))
+        or (set.pick_price and thing.money_value >= set.price_min)
+        or (set.pick_level and thing.color >= set.level_min)
 end
 
 local IsWorthIt = function(thing, set)

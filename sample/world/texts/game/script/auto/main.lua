@@ -2,7 +2,7 @@
 -- text for the status line; one that has not answers nil.
 --
 -- All modules read these globals: `config`, the player's settings; `game`, the snapshot; `me`, the own character in it; and
--- `now`, its time in milliseconds.
+-- `now`, its time in milliseconds. In this language `and` binds no tighter than `or`.
 
 local rules = {
     Recovery.Revive,
@@ -35,7 +35,7 @@ end
 
 function Auto_OnTick(snapshot)
     game, me, now = snapshot, snapshot.self, snapshot.now_ms
-    for i = 1, game.event_count do Actions.Hear(game.events[i]) end
+    Actions.CatchUp()
     if game.ui.trade_open then return nil, "Đang giao dịch" end
 
     local intent, text

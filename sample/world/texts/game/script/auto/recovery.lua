@@ -27,9 +27,9 @@ function Recovery.Drink()
     local needsLife = set.life_auto and %IsLow(me.life, me.life_max, set.life_amount, set.life_percent)
     local needsRoom = set.eat_blood_when_full and bag.full and me.life < me.life_max
     local needsMana = set.mana_auto and %IsLow(me.mana, me.mana_max, set.mana_amount, set.mana_percent)
-    return (needsLife or needsRoom) and %Drink(Medicine.Life, bag.life_items, set.life_delay_ms)
-        or needsMana and %Drink(Medicine.Mana, bag.mana_items, set.mana_delay_ms)
-        or set.anti_poison and me.poison_time > 0 and %Drink(Medicine.Antidote, bag.antidotes, 0),
+    return ((needsLife or needsRoom) and %Drink(Medicine.Life, bag.life_items, set.life_delay_ms))
+        or (needsMana and %Drink(Medicine.Mana, bag.mana_items, set.mana_delay_ms))
+        or (set.anti_poison and me.poison_time > 0 and %Drink(Medicine.Antidote, bag.antidotes, 0)),
         "Dùng thuốc"
 end
 

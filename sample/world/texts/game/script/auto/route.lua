@@ -34,7 +34,7 @@ end
 
 function Route.AllowsFighting()
     local set, goal = config.movement, Route.Goal()
-    return not goal or set.attack_on_route and (set.attack_while_moving or Distance(me, goal) <= %NEAR)
+    return not goal or (set.attack_on_route and (set.attack_while_moving or Distance(me, goal) <= %NEAR))
 end
 
 local Mount = function()

@@ -15,7 +15,8 @@ local Cast = function(id, pause)
         if Support.aura and Support.aura ~= id then return nil end  -- there is room for one
         Support.aura = id
     end
-    return Walk.Halt() or me.input_ready == 1 and Ask({type = Intent.CastOnSelf, skill_id = id}, function(result)
+    if me.input_ready == 0 then return nil end
+    return Walk.Halt() or Ask({type = Intent.CastOnSelf, skill_id = id}, function(result)
         if result ~= Result.RetryLater then Pause(%name, %pause) end
     end)
 end

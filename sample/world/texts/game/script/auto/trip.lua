@@ -23,20 +23,22 @@ end
 
 local IsInNeed = function()
     local set, bag = config.recovery, game.inventory
-    return set.portal_no_life_medicine and bag.life_items < 1
-        or set.portal_no_mana_medicine and bag.mana_items < 1
-        or set.portal_inventory_condition and bag.full
-        or set.portal_damaged_equipment and bag.min_durability_percent <= min(set.portal_durability_percent, 99)
-        or set.portal_life_less and me.life <= set.portal_life_value
-        or set.portal_mana_less and set.portal_mana_value >= 1 and me.mana <= set.portal_mana_value
-        or set.portal_high_money and set.portal_money_value >= 1 and bag.carry_money >= set.portal_money_value
-        or config.movement.portal_when_no_money and bag.carry_money < 1
+    return (set.portal_no_life_medicine and bag.life_items < 1)
+        or (set.portal_no_mana_medicine and bag.mana_items < 1)
+        or (set.portal_inventory_condition and bag.full)
+        or (set.portal_damaged_equipment and bag.min_durability_percent <= min(set.portal_durability_percent, 99))
+        or (set.portal_life_less and me.life <= set.portal_life_value)
+        or (set.portal_mana_less and set.portal_mana_value >= 1 and me.mana <= set.portal_mana_value)
+        or (set.portal_high_money and set.portal_money_value >= 1 and bag.carry_money >= set.portal_money_value)
+        or (config.movement.portal_when_no_money and bag.carry_money < 1)
 end
 
 -- --- Speaking to somebody ---
 
 local PlaceOf = function(service)
-    return Find(game.services, game.service_count, function(place, name) return place.valid and place.role_name == name end, service)
+    return Find(game.services, game.service_count, function(place, name)
+        return place.valid and place.role_name == name
+    end, service)
 end
 
 -- The earlier words count for more.
@@ -154,7 +156,7 @@ end
 local IsDue = function(home)
     local isAstray = home.map_id ~= me.map_id
     if game.world.in_city then return config.logistics.logistic_train and (isAstray or %IsInNeed()) end
-    return game.inventory.town_portals > 0 and (%IsInNeed() or isAstray and config.movement.return_wrong_map)
+    return game.inventory.town_portals > 0 and (%IsInNeed() or (isAstray and config.movement.return_wrong_map))
 end
 
 function Trip.Travel()
