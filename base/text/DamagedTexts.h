@@ -9,6 +9,9 @@ namespace DamagedTexts {
 // --- Shell ---
 inline constexpr std::string_view kNobody = "\xEF\xBF\xBD\xEF\xBF\xBD\xEF\xBF\xBD\xEF\xBF\xBD";  ///< holds a city
 
+// --- Windows ---
+inline constexpr std::string_view kLevelUnit = "\xEF\xBF\xBD\xEF\xBF\xBD";  ///< of a ranking by level
+
 // --- Messages of the server ---
 
 // --- Characters and skills ---

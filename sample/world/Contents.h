@@ -49,6 +49,7 @@ void MakeMapWindows(WorldFiles& files);
 void MakeItemWindows(WorldFiles& files);
 void MakeDialogFrames(WorldFiles& files);
 void MakeHudButtons(WorldFiles& files);
+void MakeRankingWindow(WorldFiles& files);
 void MakeSheetPictures(WorldFiles& files);
 void MakeHudMarks(WorldFiles& files);  ///< settings of the skills, marks on the ground and on the small map
 void MakeButtons(WorldFiles& files);

@@ -2,6 +2,7 @@
 
 #include "ui/WindowPorts.h"
 #include "ui/common/KuigetStringVN.h"
+#include "ui/dialog/KuiCometoMapVN.h"
 #include "ui/dialog/KuiDialog.h"
 
 /// The server has had its answer by the time that the box closes.
@@ -14,4 +15,6 @@ void FillDialogPort() {
     g_DialogWindows.question = KuiDialog::create;
     g_DialogWindows.scriptInput = MakeInputBox<KuigetStringVN>;
     g_DialogWindows.input = MakeInputBox<KuigetStringInUI>;
+    g_DialogWindows.activityGuide = KuiCometoMapVN::create;
+    g_DialogWindows.battleReport = KuiCometoMapVN::createTongKim;
 }

@@ -30,6 +30,7 @@ Rules::Rules() {
     AddLooks(*this);
     AddPartnerBag(*this);
     AddLoot(*this);
+    AddRankings(*this);
     AddTalk(*this);
     AddOtherPlayers(*this);
     AddCrowd(*this);

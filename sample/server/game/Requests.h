@@ -69,6 +69,7 @@ void AddKit(Rules&);
 void AddLooks(Rules&);
 void AddPartnerBag(Rules&);
 void AddLoot(Rules&);
+void AddRankings(Rules&);
 void AddTalk(Rules&);
 void AddOtherPlayers(Rules&);
 void AddCrowd(Rules&);
