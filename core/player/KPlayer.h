@@ -224,6 +224,7 @@ public:
     void TradeApplyOpen(std::string_view text);  ///< calls out for a trade
     void TradeApplyClose() const;
     void TradeApplyStart(int target) const;
+    int TradeFunds() const;  ///< the carried money, with what of it is offered already
     bool TradeMoveMoney(int amount) const;
     void TradeApplyLock(bool lock) const;
     void TradeDecision(TradeAnswer answer) const;

@@ -11,6 +11,8 @@
 #include "core/shell/SystemMessage.h"
 #include "core/world/KNpcSet.h"
 
+#include <algorithm>
+
 using Id = ClientMessageId;
 
 namespace {
@@ -38,8 +40,13 @@ void KPlayer::TradeApplyStart(int target) const {
     ShowSystemMessage(FormatText("%s - %s", strCoreInfo["MSG_TRADE_SEND_APPLY"], partner->m_szName));
 }
 
+int KPlayer::TradeFunds() const {
+    const int64_t funds = int64_t{m_ItemList.GetEquipmentMoney()} + m_ItemList.Room(room_trade).Money();
+    return static_cast<int>(std::min<int64_t>(funds, INT32_MAX));
+}
+
 bool KPlayer::TradeMoveMoney(int amount) const {
-    if (!CheckTrading() || m_Trade.m_bOwnLocked || amount < 0 || amount > m_ItemList.GetEquipmentMoney()) return false;
+    if (!CheckTrading() || m_Trade.m_bOwnLocked || amount < 0 || amount > TradeFunds()) return false;
     ClientMessage(Id::TradeMoveMoney).i32(amount).Send();
     return true;
 }

@@ -40,6 +40,7 @@ std::vector<Group> AllGroups() {
         {"rankings", {"windows/Rankings.cpp"}, {MakeRankingWindow}},
         {"sheet", {"windows/Sheet.cpp"}, {MakeSheetPictures}},
         {"dialogs", {"windows/Dialogs.cpp"}, {MakeDialogFrames}},
+        {"trade", {"windows/TradeWindow.cpp", "windows/WagerSkins.cpp"}, {MakeTradeWindow, MakeWagerSkins}},
         {"frame", {"hud/Frame.cpp"}, {MakeFramePictures}},
         {"overheads", {"hud/Overheads.cpp", "hud/Status.cpp"}, {MakeOverheadPictures, MakeStatusPictures}},
         {"chat", {"hud/Chat.cpp"}, {MakeChatPictures}},

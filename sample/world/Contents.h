@@ -48,6 +48,8 @@ void MakeWindowPieces(WorldFiles& files);  ///< the input box, the settings wind
 void MakeMapWindows(WorldFiles& files);
 void MakeItemWindows(WorldFiles& files);
 void MakeDialogFrames(WorldFiles& files);
+void MakeTradeWindow(WorldFiles& files);
+void MakeWagerSkins(WorldFiles& files);
 void MakeHudButtons(WorldFiles& files);
 void MakeRankingWindow(WorldFiles& files);
 void MakeSheetPictures(WorldFiles& files);

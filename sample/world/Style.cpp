@@ -36,6 +36,13 @@ void DrawBoard(Canvas& canvas, Box box, double alpha) {
         DrawFret(canvas, box.Inset(7), corner, size), canvas.Stroke(1.3, kGoldLight, 0.9);
 }
 
+void DrawCell(Canvas& canvas, Box box) {
+    canvas.Rounded(box, 2.5);
+    canvas.FillDown(box.y, box.Bottom(), kNight, Mix(kNight, kLacquer, 0.6));
+    canvas.Rounded(box.Inset(0.5), 2.5);
+    canvas.Stroke(1, kGoldDark, 0.8);
+}
+
 void DrawGoldText(Canvas& canvas, std::string_view utf8, double x, double y, double size) {
     canvas.TextPath(utf8, x, y + size * 0.05, size);
     cairo_set_line_join(canvas.pen(), CAIRO_LINE_JOIN_ROUND);

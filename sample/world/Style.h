@@ -21,6 +21,9 @@ void DrawTitle(Canvas& canvas, std::string_view utf8, double x, double y, double
 /// A sunken field for a typed text or a row of a list.
 void DrawField(Canvas& canvas, Box box);
 
+/// One cell of a grid of items.
+void DrawCell(Canvas& canvas, Box box);
+
 /// A text in gold relief.
 void DrawGoldText(Canvas& canvas, std::string_view utf8, double x, double y, double size);
 

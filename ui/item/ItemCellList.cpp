@@ -14,7 +14,9 @@ ItemCellList::ItemCellList(Node& frame, const Layout& layout, ItemContainerKind 
       m_container(container),
       m_list(RowList::create(layout.place.size)),
       m_cells(layout.rows * layout.columns) {
-    for (int row = 0; row < layout.rows; row++) m_list->AddRow(layout.rowHeight);
+    for (int row = 0; row < layout.rows; row++)
+        static_cast<Widget*>(m_list->AddRow(layout.rowHeight))->setTouch(layout.takesTouches);
+    m_list->setTouch(layout.takesTouches);
     m_list->setPosition(layout.place.origin);
     m_list->OnPress([this](int, Vec2) { ClearSelection(); });
     m_list->OnTap([this](int row, Vec2 point) { Tapped(m_list->row(row)->toWorld(point)); });

@@ -15,6 +15,7 @@ public:
         engine::Rect place;  ///< in the frame
         int rows = 20, columns = 3;
         float rowHeight = 55, cell = 50, columnStep = 56;
+        bool takesTouches = true;  ///< off: it does not scroll, and its window asks `ObjectAt`
     };
     ItemCellList(engine::Node& frame, const Layout&, ItemContainerKind container);
     ItemCellList(const ItemCellList&) = delete;

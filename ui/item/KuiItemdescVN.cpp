@@ -4,6 +4,7 @@
 #include "base/text/Literals.h"
 #include "base/text/RichTags.h"
 #include "core/item/KItem.h"
+#include "core/wager/ZqOtt.h"
 #include "engine/app/App.h"
 #include "engine/node/Shapes.h"
 #include "game/KgameWorldVN.h"
@@ -13,6 +14,7 @@
 #include "ui/common/ZqLegacyRichBitmapText.h"
 #include "ui/item/ItemActions.h"
 #include "ui/item/ItemLook.h"
+#include "ui/item/OttNativeItemTooltip.h"
 #include "ui/item/TooltipButtons.h"
 #include "ui/item/TooltipLines.h"
 #include "widgets/ZqActionButton.h"
@@ -36,6 +38,10 @@ static constexpr Rect kUsualChat{{8, 42}, {430, 170}};
 
 KuiItemdescVN* KuiItemdescVN::create(const KUiItemdObject& object, OnClose onClose, ItemTooltipMode mode,
                                      int openerValue) {
+    const bool isInBag = openerValue == ItemTooltipOptions::kFromBag && object.container == ItemContainerKind::Bag;
+    if (isInBag && IsItemIndex(object.obj.id) && ZqOtt::Current().state.phase == ZqOtt::OttPhase::Playing)
+        return OttNativeItemTooltip::createForOtt(object, std::move(onClose), mode, Item[object.obj.id].m_ID,
+                                                  OttTooltipAction::Stake);
     return make<KuiItemdescVN>(object, std::move(onClose), mode, openerValue);
 }
 

@@ -1,5 +1,19 @@
 #include "game/ports/TradePort.h"
 
+#include "core/wager/ZqOtt.h"
 #include "ui/WindowPorts.h"
+#include "ui/trade/KuiOttVN.h"
+#include "ui/trade/KuiPlayerTradeVN.h"
+#include "ui/trade/OttSkins.h"
 
-void FillTradePort() {}
+static struct : ZqOtt::SkinPort {
+    bool Ready() override { return ZqOtt::SkinsReady(); }
+    std::string Error() const override { return ZqOtt::SkinError(); }
+} l_wagerSkins;
+
+void FillTradePort() {
+    g_TradeWindows.trade = KuiPlayerTradeVN::create;
+    g_TradeWindows.Reconcile = KuiOttVN::Reconcile;
+    g_TradeWindows.BlocksWorld = KuiOttVN::BlocksWorld;
+    ZqOtt::g_pSkins = &l_wagerSkins;
+}

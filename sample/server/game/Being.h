@@ -84,6 +84,9 @@ struct Being : Visible {
     const Player* AsPlayer() const;
 };
 
+/// What stands over a player's head, in the client's numbers.
+enum class Sign : uint8_t { None = 0, Trade = 2, Stall = 5 };
+
 /// A player's character. One of an account outlives its connections; `map` and `at` then say where it left.
 struct Player : Being {
     Link* link = nullptr;  ///< null: the server drives it, or it is not in the world
@@ -102,6 +105,7 @@ struct Player : Being {
     Bag bag;
 
     bool rides = false, hidesMask = false, hidesMantle = false;
+    Sign sign = Sign::None;
     const Skill *aura = nullptr, *shield = nullptr;
     Steps shieldUntil = 0;
     const TalkPage* page = nullptr;  ///< whose question waits for an answer

@@ -89,6 +89,7 @@ static void TakeAllBack(Player& player) {
 }
 
 void Enter(Realm& realm, Player& player, Map& map, Point at) {
+    for (const auto depart : realm.rules.atDeparture) depart(realm, player);
     Interrupt(player);
     player.page = nullptr;
     realm.Move(player, map, at);

@@ -51,6 +51,7 @@ static void ReadEquipment(Table::Row row, ItemRow& item) {
     for (int i = 1; i <= kBaseAttributes; i++) {
         const std::string column = "Base" + std::to_string(i);
         const int attribute = row.Number(column), value = row.Number(column + "Min");
+        if (attribute > 0) item.attributes.push_back({attribute, value});
         if (attribute == kLeastDamage) item.damage.least = value;
         if (attribute == kMostDamage) item.damage.most = value;
         if (attribute == kDurability) item.durability = value;
@@ -61,7 +62,9 @@ static void ReadEquipment(Table::Row row, ItemRow& item) {
 static void ReadMedicine(Table::Row row, ItemRow& item) {
     enum { kLife = 153, kMana = 154 };
     for (const std::string column : {"Effect1", "Effect2"}) {
-        const int amount = row.Number(column + "Value") * row.Number(column + "Frames") / 10;
+        const int value = row.Number(column + "Value"), frames = row.Number(column + "Frames"),
+                  amount = value * frames / 10;
+        if (row.Number(column) > 0) item.attributes.push_back({row.Number(column), value, frames});
         if (row.Number(column) == kLife) item.life += amount;
         if (row.Number(column) == kMana) item.mana += amount;
     }

@@ -25,8 +25,9 @@ struct ItemRow {
     int price = 0;
     int durability = 1;
     int look = 0;
-    Range damage;            ///< of a weapon
-    int life = 0, mana = 0;  ///< that a medicine gives back
+    std::vector<std::array<int32_t, 4>> attributes;  ///< the base ones, each its type and three values
+    Range damage;                                    ///< of a weapon
+    int life = 0, mana = 0;                          ///< that a medicine gives back
 };
 
 /// What the server knows of items. All throw for what the tables lack.

@@ -41,6 +41,10 @@ const Skill& SkillInTurn(const Realm& realm, int turn) {
 
 namespace {
 
+struct Stander : Mind {
+    Steps Think(Realm&, Being&) override { return 60 * kSecond; }
+};
+
 struct Stroller : Mind {
     Steps Think(Realm& realm, Being& being) override { return Roam(realm, being); }
 };
@@ -102,6 +106,7 @@ private:
 
 static std::unique_ptr<Mind> MindOf(const std::string& role) {
     if (role == "stroller") return std::make_unique<Stroller>();
+    if (role == "trader") return std::make_unique<Stander>();
     if (role == "sitter") return std::make_unique<Sitter>();
     if (role == "rider") return std::make_unique<Rider>();
     if (role == "hunter") return std::make_unique<Hunter>();
@@ -110,8 +115,8 @@ static std::unique_ptr<Mind> MindOf(const std::string& role) {
 
 static void Populate(Realm& realm) {
     // With a blank, which no name of an account's character has.
-    static constexpr const char* kNames[] = {"Lâm Phong",  "Bạch Vân",  "Thiết Sơn",
-                                             "Thanh Trúc", "Hàn Giang", "Tiểu Mai"};
+    static constexpr const char* kNames[] = {"Lâm Phong", "Bạch Vân", "Thiết Sơn", "Thanh Trúc",
+                                             "Hàn Giang", "Tiểu Mai", "Kim Bảo",   "Ngọc Lan"};
     int number = 0;
     for (auto& [id, map] : realm.Maps()) {
         for (const Place& place : map.Places()) {

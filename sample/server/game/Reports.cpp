@@ -21,6 +21,7 @@ Message Whole(const Being& being) {
     message.Put(10, command).Put(11, CampOf(being)).Put(12, being.at.x);
     message.Put<uint16_t>(17, player ? 0 : being.figure->goldenType).Put(19, being.kind).Put(20, being.id);
     message.Put<uint16_t>(28, being.level).Put<int16_t>(30, player ? -1 - player->sex : being.figure->templateId);
+    if (player) message.Put(16, player->sign);
     return message.Text(kName, being.name);
 }
 
@@ -80,6 +81,10 @@ Message Visuals(const Realm& realm, const Player& player) {
     Message message(GameAnswer::Looks);
     message.Put(1, player.id).Put(6, mask != nullptr).Put(7, mask ? mask->look : 0);
     return message.Put(11, std::array{kNone, kNone, kNone, kNone}).Put<uint16_t>(19, mantle ? mantle->look : kNone);
+}
+
+Message SignOf(const Player& player) {
+    return Message(GameAnswer::NpcMenuState, 8).Put(3, player.id).Put(7, player.sign);
 }
 
 Message StateGraphics(const Player& player) {

@@ -25,6 +25,7 @@ Message Speech(const Being&, std::string_view text);
 
 Message Looks(const Realm&, const Player&);
 Message Visuals(const Realm&, const Player&);  ///< its mask and its mantle, unless it hides them
+Message SignOf(const Player&);
 Message StateGraphics(const Player&);
 Message Pools(const Player&);  ///< life, mana and stamina, for itself
 

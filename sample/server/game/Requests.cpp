@@ -33,6 +33,8 @@ Rules::Rules() {
     AddRankings(*this);
     AddTalk(*this);
     AddOtherPlayers(*this);
+    AddWager(*this);
+    AddTrade(*this);
     AddCrowd(*this);
     AddSight(*this);  // last: it tells what the step has brought about
     atLeaving.push_back([](Realm& realm, Player& player) { realm.State<Orders>().leavings[player.id]++; });

@@ -42,8 +42,9 @@ struct Rules {
     std::vector<Row> refusals;
 
     std::vector<void (*)(Realm&)> atStart, eachStep, eachSecond;
-    std::vector<void (*)(Realm&, Player&)> atCreation;  ///< of a player, also of one that the server drives
-    std::vector<void (*)(Realm&, Player&)> atEntering;  ///< after the character's own figures, before what is in sight
+    std::vector<void (*)(Realm&, Player&)> atCreation;   ///< of a player, also of one that the server drives
+    std::vector<void (*)(Realm&, Player&)> atEntering;   ///< after the character's own figures, before what is in sight
+    std::vector<void (*)(Realm&, Player&)> atDeparture;  ///< before it enters a map, also the same one
     std::vector<void (*)(Realm&, Player&)> atLeaving;
     std::vector<void (*)(Realm&, Being& victim, Being* killer)> atDeath;
 
@@ -72,6 +73,8 @@ void AddLoot(Rules&);
 void AddRankings(Rules&);
 void AddTalk(Rules&);
 void AddOtherPlayers(Rules&);
+void AddWager(Rules&);
+void AddTrade(Rules&);
 void AddCrowd(Rules&);
 void AddSight(Rules&);
 

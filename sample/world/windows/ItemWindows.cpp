@@ -12,13 +12,6 @@ namespace {
 
 constexpr char kPack[] = "itemwindows.pak";
 
-void DrawCell(Canvas& canvas, Box box) {
-    canvas.Rounded(box, 2.5);
-    canvas.FillDown(box.y, box.Bottom(), kNight, Mix(kNight, kLacquer, 0.6));
-    canvas.Rounded(box.Inset(0.5), 2.5);
-    canvas.Stroke(1, kGoldDark, 0.8);
-}
-
 void MakeBag(WorldFiles& files) {
     constexpr double kLeft = 37, kTop = 67, kCell = 41, kStep = 42;
     Canvas bag(325, 624);
