@@ -6,5 +6,6 @@ void FillWindowPorts() {
     FillItemPort();
     FillRolePort();
     FillSocialPort();
+    FillStoragePort();
     FillTradePort();
 }

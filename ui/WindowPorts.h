@@ -8,6 +8,7 @@ void FillDialogPort();
 void FillItemPort();
 void FillRolePort();
 void FillSocialPort();
+void FillStoragePort();
 void FillTradePort();
 
 /// All of them: from now on the game scene can open every window.

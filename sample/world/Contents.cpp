@@ -39,6 +39,7 @@ std::vector<Group> AllGroups() {
         {"skillwindow", {"windows/SkillWindow.cpp"}, {MakeSkillWindow}},
         {"rankings", {"windows/Rankings.cpp"}, {MakeRankingWindow}},
         {"sheet", {"windows/Sheet.cpp"}, {MakeSheetPictures}},
+        {"storage", {"windows/StorageWindows.cpp"}, {MakeStorageWindows}},
         {"dialogs", {"windows/Dialogs.cpp"}, {MakeDialogFrames}},
         {"trade", {"windows/TradeWindow.cpp", "windows/WagerSkins.cpp"}, {MakeTradeWindow, MakeWagerSkins}},
         {"frame", {"hud/Frame.cpp"}, {MakeFramePictures}},

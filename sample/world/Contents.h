@@ -47,6 +47,7 @@ void MakeSkillWindow(WorldFiles& files);
 void MakeWindowPieces(WorldFiles& files);  ///< the input box, the settings window, and buttons that windows share
 void MakeMapWindows(WorldFiles& files);
 void MakeItemWindows(WorldFiles& files);
+void MakeStorageWindows(WorldFiles& files);
 void MakeDialogFrames(WorldFiles& files);
 void MakeTradeWindow(WorldFiles& files);
 void MakeWagerSkins(WorldFiles& files);

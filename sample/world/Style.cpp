@@ -43,6 +43,13 @@ void DrawCell(Canvas& canvas, Box box) {
     canvas.Stroke(1, kGoldDark, 0.8);
 }
 
+void DrawSmallBoard(Canvas& canvas, Box box) {
+    canvas.Rounded(box, 6);
+    canvas.FillDown(box.y, box.Bottom(), kLacquerLight, kLacquer);
+    canvas.Rounded(box.Inset(0.8), 5.5);
+    canvas.Stroke(1.6, kGold);
+}
+
 void DrawGoldText(Canvas& canvas, std::string_view utf8, double x, double y, double size) {
     canvas.TextPath(utf8, x, y + size * 0.05, size);
     cairo_set_line_join(canvas.pen(), CAIRO_LINE_JOIN_ROUND);

@@ -15,6 +15,9 @@ inline constexpr Rgb kMetal = Hex(0xe6bf5a), kWood = Hex(0x6fae5c), kWater = Hex
 /// A lacquered board with a double gold line and a fret in each corner.
 void DrawBoard(Canvas& canvas, Box box, double alpha = 0.96);
 
+/// A board for a window too small for frets: its texts reach the rim.
+void DrawSmallBoard(Canvas& canvas, Box box);
+
 /// A small plate with a title, over the upper edge of a board.
 void DrawTitle(Canvas& canvas, std::string_view utf8, double x, double y, double size);
 

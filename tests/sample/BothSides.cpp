@@ -84,6 +84,8 @@ static void CompareItems(const practice::Player& player, std::ostream& out) {
     }
     if (list.GetItemCount() != std::ssize(player.bag.Items())) out << list.GetItemCount() << " items\n";
     if (list.GetEquipmentMoney() != player.bag.money.carried) out << list.GetEquipmentMoney() << " money\n";
+    const int stored = list.Room(room_repository).Money();
+    if (stored != player.bag.money.stored) out << stored << " stored money\n";
 }
 
 static void CompareSight(Realm& realm, const practice::Player& player, std::ostream& out) {

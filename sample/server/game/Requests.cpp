@@ -25,6 +25,7 @@ Rules::Rules() {
     AddMonsters(*this);
     AddExperience(*this);
     AddPoints(*this);
+    AddStorage(*this);  // before the items, whose moves it may bar
     AddItems(*this);
     AddKit(*this);
     AddLooks(*this);

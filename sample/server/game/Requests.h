@@ -65,6 +65,7 @@ void AddFighting(Rules&);
 void AddMonsters(Rules&);
 void AddExperience(Rules&);
 void AddPoints(Rules&);
+void AddStorage(Rules&);
 void AddItems(Rules&);
 void AddKit(Rules&);
 void AddLooks(Rules&);

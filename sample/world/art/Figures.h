@@ -61,6 +61,8 @@ inline const Creature kCreatures[] = {
     {"healer", "npcs/peasant_woman1", "", 24},
     {"ferryman", "npcs/peasant_man1", "", 24},
     {"guide", "npcs/wandering_trader1", "", 26},
+    {"keeper", "npcs/guild_man2", "", 24},
+    {"smith", "npcs/peasant_man2", "", 24},
     {"goblin", "enemies/goblin", "goblin", 24},
     {"goblin_elite", "enemies/goblin_elite", "goblin", 28},
     {"antlion", "enemies/antlion", "antlion", 40},

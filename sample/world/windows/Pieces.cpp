@@ -11,14 +11,6 @@ namespace {
 
 constexpr char kPack[] = "pieces.pak";
 
-/// A board for a window too small for frets: its texts reach the rim.
-void DrawSmallBoard(Canvas& canvas, Box box) {
-    canvas.Rounded(box, 6);
-    canvas.FillDown(box.y, box.Bottom(), kLacquerLight, kLacquer);
-    canvas.Rounded(box.Inset(0.8), 5.5);
-    canvas.Stroke(1.6, kGold);
-}
-
 // --- The input box. One form's field begins at its left edge and the other's is centred, so the band runs right across ---
 
 void MakeInputBox(WorldFiles& files) {

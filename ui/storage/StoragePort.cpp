@@ -1,0 +1,6 @@
+#include "game/ports/StoragePort.h"
+
+#include "ui/WindowPorts.h"
+#include "ui/storage/KuistoreBoxVN.h"
+
+void FillStoragePort() { g_StorageWindows.storeBox = KuistoreBoxVN::create; }
