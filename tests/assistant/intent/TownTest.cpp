@@ -1,6 +1,8 @@
+#include "assistant/core/Backends.h"
 #include "base/text/Literals.h"
 #include "core/player/KTeam.h"
 #include "core/send/ShopBuy.h"
+#include "tests/assistant/ScriptPack.h"
 #include "tests/assistant/intent/IntentRig.h"
 #include "tests/core/ItemServer.h"
 
@@ -143,6 +145,17 @@ TEST_F(Shopping, APurchaseIsOverWhenAllPiecesHaveCome) {
     DeliverPotion();
     EXPECT_EQ(Ended(), Only(Type::BuyGoods, Succeeded));
     EXPECT_EQ(Sent(Request::Buy), 2u);
+}
+
+TEST_F(Shopping, WithoutMoneyForMedicineTheSessionEnds) {
+    folder.OpenPacks({ActingScript(R"(function Auto_OnTick(s)
+        return {type = 16, context_epoch = s.ui.shop_epoch, item_kind = 1, item_name = "life potion", amount = 41}
+    end)")});
+    Backends backends(settings);
+    ASSERT_FALSE(backends.Start(AutoBackend::Script));
+    const SessionEnd end = backends.Tick(1).value();
+    EXPECT_EQ(end.status, "Không đủ tiền mua thuốc");
+    EXPECT_TRUE(end.lacksMoney);
 }
 
 TEST_F(Shopping, WhatIsNotBought) {

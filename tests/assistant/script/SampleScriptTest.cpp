@@ -132,3 +132,41 @@ TEST_F(SampleScript, TheRouteIsShownAndAPointOutOfReachIsPassedOver) {
     }
     EXPECT_EQ(intent.x, 900);
 }
+
+TEST_F(SampleScript, InTownItMovesMoneyAndBuysWhatItCanAfford) {
+    const AutoSnapshotSelf& self = snapshot.self;
+    const PCAutoSupportSettings buying{.LogisticTrain = true, .BuyHP = true, .BuyHPName = "potion"};
+    const struct {
+        PCAutoSupportSettings errands;
+        int money;
+        AutoIntentType type;
+        int amount = 0;
+    } rows[] = {
+        {{.LogisticTrain = true, .WithdrawMoney = true, .WithdrawMoneyValue = 1}, 70, WithdrawMoney, 9930},
+        {{.LogisticTrain = true, .KeepMoney = true, .KeepMoneyValue = 1}, 10070, DepositMoney, 70},
+        {{.LogisticTrain = true,
+          .WithdrawMoney = true,
+          .KeepMoney = true,
+          .WithdrawMoneyValue = 2,
+          .KeepMoneyValue = 1},
+         15000,
+         CloseShop},
+        {buying, 70, BuyGoods, 2},
+        {buying, 24, StopSession},
+    };
+    settings.Recovery.PortalNoLifeMedicine = snapshot.world.in_city = true;
+    snapshot.services = {{0, self.x, self.y, 1, true, "repository"}, {6, self.x, self.y, 1, true, "pharmacy"}};
+    snapshot.npcs = {{.x = self.x, .y = self.y}};
+    for (const auto& row : rows) {
+        settings.Support = row.errands;
+        snapshot.inventory = {.free_cells = 9, .carry_money = row.money, .storage_money = 50000};
+        snapshot.ui = {};
+        First();
+        for (int tick = 0; tick < 9 && (intent.type == None || intent.type == TalkToNpc); tick++) {
+            if (intent.type == TalkToNpc)
+                snapshot.ui = {.shop_open = true, .storage_open = true, .buy_hp_unit_price = 25};
+            Next();
+        }
+        EXPECT_EQ(std::pair(intent.type, intent.amount), std::pair(row.type, row.amount)) << &row - rows;
+    }
+}

@@ -194,3 +194,18 @@ TEST_F(Bundle, OnlyAScriptThatCameWithTheGameAndAsksForItMayAct) {
         EXPECT_TRUE(isInShadow()) << change;
     }
 }
+
+TEST_F(Bundle, KnowsWhereItCameFrom) {
+    const auto source = [] {
+        Sandbox sandbox;
+        ScriptBundle bundle;
+        if (sandbox.Open()) bundle.Load(sandbox);
+        return bundle.GetScriptSourceName();
+    };
+    EXPECT_EQ(source(), "none");
+    engine::addSearchFolder(engine::storage());
+    rig.folder.AddLoose("script/auto/manifest.lua", kActingManifest);
+    EXPECT_EQ(source(), "loose_file");
+    rig.folder.OpenPacks({ActingScript("")});
+    EXPECT_EQ(source(), "pak");
+}

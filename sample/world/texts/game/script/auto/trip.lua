@@ -120,9 +120,17 @@ local DoChore = function(intent, window, visit)
     end) or WAIT
 end
 
+-- Back in the field it would only turn round again.
+local LeaveTown = function()
+    local set = config.logistics
+    if not %IsInNeed() then return %GoOn(%TakeFerry) end
+    local lacksName = (set.buy_hp and set.buy_hp_name == "") or (set.buy_mp and set.buy_mp_name == "")
+    return %Fail(lacksName and "Chưa chọn tên thuốc cần mua" or "Hậu cần chưa đủ, sẽ thử lại")
+end
+
 local RunErrands = function()
     local errand, visit = Errands[Trip.errand], Trip.visit
-    if not errand then return %IsInNeed() and %Fail("Hậu cần chưa đủ, sẽ thử lại") or %GoOn(%TakeFerry) end
+    if not errand then return %LeaveTown() end
     if visit.isIgnored then return %Fail("NPC không trả lời") end
     if not IsBagSettled() then return WAIT, errand.text end
 
