@@ -34,10 +34,18 @@ std::optional<int> ChooseServiceAnswer(Answers answers, ServicePoint point, Logi
     return best - scores.begin();
 }
 
-void CloseShopWindows() {
-    g_pScreen->CloseOpenUI(ServiceWindow::NpcShop);
-    g_pScreen->CloseOpenUI(ServiceWindow::DynamicShop);
+static void CloseWithBag(ServiceWindow window) {
+    if (!g_pScreen->CheckOpenUI(window)) return;
+    g_pScreen->CloseOpenUI(window);
+    g_pScreen->CloseShopUI();
 }
+
+void CloseShopWindows() {
+    CloseWithBag(ServiceWindow::NpcShop);
+    CloseWithBag(ServiceWindow::DynamicShop);
+}
+
+void CloseStoreBox() { CloseWithBag(ServiceWindow::StoreBox); }
 
 /// Who was last spoken to stands there.
 static bool TalksWith(ServicePoint point) {
@@ -78,7 +86,7 @@ ServiceCounter::Progress ServiceCounter::EnsureLogisticServiceContext(ServicePoi
     if (point != m_wish.point || kind != m_wish.kind) {
         g_pScreen->CloseOpenUI(ServiceWindow::NpcDialog);
         CloseShopWindows();
-        g_pScreen->CloseOpenUI(ServiceWindow::StoreBox);
+        CloseStoreBox();
         m_wish = {point, kind};
         question.Dismiss();
     }

@@ -11,7 +11,9 @@ enum class LogisticServiceKind { None, Shop, Repair, Storage };
 /// The answer of the person at that point which asks for the service; nothing unless one fits better than all others.
 std::optional<int> ChooseServiceAnswer(Answers, ServicePoint, LogisticServiceKind);
 
+// With the bag, which has opened beside them.
 void CloseShopWindows();
+void CloseStoreBox();
 
 /// Gets the window of a service open: runs to the person, speaks to them and answers their question. Counts what goes wrong
 /// there, also for its caller.

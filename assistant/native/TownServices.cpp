@@ -1,6 +1,5 @@
 #include "assistant/native/TownServices.h"
 
-#include "assistant/ScreenPort.h"
 #include "assistant/core/AutoSettings.h"
 #include "assistant/native/EquipmentRules.h"
 #include "assistant/native/TownNeeds.h"
@@ -90,7 +89,7 @@ std::optional<Outcome> TownServices::VisitKeeper(const Step& step) {
 
 std::optional<Outcome> TownServices::VisitGrocer(const Step& step) {
     const AutoSettings& settings = step.settings;
-    g_pScreen->CloseOpenUI(ServiceWindow::StoreBox);
+    CloseStoreBox();
     if (m_counter.Kind() == LogisticServiceKind::Storage) m_counter = {};
 
     const bool sells = settings.Support.SellItem && HasEquipmentToSell(settings.Pick, settings.RU.Loot);

@@ -16,7 +16,7 @@ static std::optional<KIniFile> l_mapNames;
 static const FreshAtStart l_fresh(l_mapNames);
 
 static std::string FoldedNameOf(int map) {
-    if (!l_mapNames) l_mapNames.emplace().Load("maps/MapNames.ini");
+    if (!l_mapNames) l_mapNames.emplace().Load("\\maps\\MapNames.ini");
     return map < 1 ? "" : NormalizeMatchName(l_mapNames->GetString("Map_Name", std::to_string(map)));
 }
 
