@@ -15,6 +15,7 @@ enum class Result : uint32_t { None, Win, Lose, Draw };
 enum class Status : uint32_t {
     Ok = 0,
     InvalidRequest = 1,
+    Disabled = 2,
     Busy = 3,
     CannotInvite = 4,
     Synchronising = 5,
@@ -287,12 +288,24 @@ Status Act(Realm& realm, Player& player, WagerAction action, uint32_t value) {
 
 // --- Requests --------------------------------------------------------------------------------------------------------
 
+bool IsWagerRequest(Request request) {
+    constexpr uint8_t kWager = 7;
+    return request[1] == kWager && GetText(request, 2, 4) == "OTT1";
+}
+
+bool RefuseRequest(Realm& realm, Player& player, Request request) {
+    if (!IsWagerRequest(request)) return false;
+    realm.State<Wagers>().acks[player.id] = Get<uint32_t>(request, 64);
+    Tell(realm, player, RunningGameOf(realm, player), Status::Disabled, true);
+    return true;
+}
+
 bool WagerRequest(Realm& realm, Player& player, Request request) {
     using enum WagerAction;
-    constexpr uint8_t kWager = 7, kNoAction = 6;
+    constexpr uint8_t kNoAction = 6;
     const WagerAction action{request[44]};
-    if (request[1] != kWager || GetText(request, 2, 4) != "OTT1" || Get<uint32_t>(request, 68) != player.id ||
-        action > SetMoney || request[44] == kNoAction)
+    if (!IsWagerRequest(request) || Get<uint32_t>(request, 68) != player.id || action > SetMoney ||
+        request[44] == kNoAction)
         return false;
     if (Game* const running = RunningGameOf(realm, player)) CheckStakes(realm, *running);
     realm.State<Wagers>().acks[player.id] = Get<uint32_t>(request, 64);
@@ -332,6 +345,7 @@ bool Wager(Realm& realm, Player& player, WagerAction action, uint32_t value) {
 /// Before the trade's rules: the state that ends a game precedes the end of its trade.
 void AddWager(Rules& rules) {
     rules.requests.insert(rules.requests.begin(), {GameRequest::Foundry, WagerRequest});
+    rules.refusals.push_back({GameRequest::Foundry, RefuseRequest});
     rules.eachStep.push_back(CheckAllStakes);
     rules.atDeparture.push_back(Depart);
     rules.atLeaving.push_back([](Realm& realm, Player& player) {

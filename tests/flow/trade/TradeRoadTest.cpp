@@ -285,4 +285,53 @@ TEST_P(TradeRoad, TwoPlayersAnswerEachOther) {
     EXPECT_EQ(Money(), kPurse + 900);
 }
 
+TEST_P(TradeRoad, NothingUnseenChangesHandsWhenTheServerIsSlowOrDeaf) {
+    const uint32_t potions = server.GiveItem(character, ItemId::LifePotion, 2, 5);
+    const int helms = Helms();
+    g_pCoreShell->OperationRequest(OperationKind::TradeToggleOpen{});
+    Order(trader, [](Realm& realm, practice::Player& other, practice::Player& own) { AskToTrade(realm, other, own); });
+    AnswerRequest("agree");
+    Order(trader, [](Realm& realm, practice::Player& other, practice::Player&) {
+        TakeBack(realm, other, other.bag.At({ItemPlace::Offer})->id);
+    });
+    Lock("300");
+    Press("btn_agree_big", 1s);  // unlocks
+    server.Tell(GameRequest::TradeMoveMoney, Conduct::StaySilent);
+    server.Tell(GameRequest::TradeDecision, Conduct::Delay);
+    Lock("100");
+    Pass(2s);
+    EXPECT_EQ(stage.textOf("own-money"), MoneyText(300, 0));
+    Press("btn_confirm_big", 0s);
+    Press("btn_confirm_big", 3s);
+    ExpectSettled();
+    EXPECT_EQ(Money(), kPurse - 300 + kTradersStake);
+    EXPECT_EQ(Helms(), helms);
+
+    PutAt(MapId::Field, "arrival");  // where one can die
+    Order(trader,
+          [](Realm& realm, practice::Player& other, practice::Player& own) { realm.Move(other, *own.map, own.at); });
+    ASSERT_TRUE(Until([&] { return ZqOtt::CanInvite(NpcSet.SearchID(trader)); }));
+    WagerWith(trader);
+    PutIn(potions);
+    server.Do(character, [&](Realm&, practice::Player& own) { own.Send(own.bag.SetAmount(potions, 4)); });
+    Pass(0.3s);
+    EXPECT_TRUE(ZqOtt::Current().ownItems.empty()) << "a stake that has changed leaves the table";
+    server.Tell(GameRequest::Foundry, Conduct::Refuse);
+    Press("bua:0");
+    EXPECT_EQ(stage.textOf("ott-status"), "OTT chưa được bật.");
+    server.Tell(GameRequest::Foundry, Conduct::StaySilent);
+    Press("bua:0");
+    server.Tell(GameRequest::Foundry, Conduct::Serve);
+    ASSERT_TRUE(Until([&] { return stage.textOf("ott-status") == "Đang chờ xác nhận từ máy chủ..."; }, 6s));
+    Pass(0.5s);
+    Press("bua:0");
+    Press("ott-lock", 0.1s);
+    server.Hurt(character, 100'000);
+    Pass(1s);
+    EXPECT_EQ(ZqOtt::Current().state.phase, OttPhase::Cancelled);
+    Press("return", 2s);
+    ExpectSettled();
+    EXPECT_EQ(Helms(), helms);
+}
+
 INSTANTIATE_TEST_SUITE_P(, TradeRoad, testing::Values(0, 1), PlayRoad::SexName);
