@@ -28,7 +28,10 @@ void Button::setTextures(Texture* normal, Texture* pressed, Texture* disabled) {
     fitPicture();
 }
 
-void Button::setNineSlice(bool nineSlice) { m_nineSlice = nineSlice; }
+void Button::setNineSlice(bool nineSlice, std::optional<Rect> middle) {
+    m_nineSlice = nineSlice;
+    m_middle = middle;
+}
 
 void Button::setTints(Color normal, Color pressed, Color disabled) {
     m_tints[Normal] = normal;
@@ -58,7 +61,7 @@ void Button::draw(Renderer& renderer) {
     const Size size = contentSize(), shown = m_sizeByHand ? size : texture->size();
     const Rect place{{(size.width - shown.width) / 2, (size.height - shown.height) / 2}, shown};
     const Color tint = m_tints[look()];
-    if (m_nineSlice) return renderer.quads(texture, nineSliceQuads(*texture, {}, place, tint));
+    if (m_nineSlice) return renderer.quads(texture, nineSliceQuads(*texture, m_middle, place, tint));
     const Quad whole{place, {{}, texture->size()}, tint};
     renderer.quads(texture, {&whole, 1});
 }

@@ -23,7 +23,7 @@ public:
 
     void setPictures(const ButtonPictures& pictures);
     void setTextures(Texture* normal, Texture* pressed = nullptr, Texture* disabled = nullptr);
-    void setNineSlice(bool nineSlice);
+    void setNineSlice(bool nineSlice, std::optional<Rect> middle = {});  ///< `middle` as of a `NineSlice`
     /// The tint of each picture, apart from the button's own colour.
     void setTints(Color normal, Color pressed, Color disabled);
 
@@ -46,6 +46,7 @@ private:
     Ref<Texture> m_textures[3];
     Color m_tints[3];
     Ref<Label> m_title;
+    std::optional<Rect> m_middle;
     bool m_nineSlice = false, m_sizeByHand = false;
 };
 

@@ -36,6 +36,7 @@ std::vector<Group> AllGroups() {
         {"autoplay",
          {"windows/AutoPlay.cpp", "windows/AutoPlayLayout.cpp"},
          {MakeAutoPlayPictures, MakeAutoPlayLayout}},
+        {"stalls", {"windows/Stalls.cpp"}, {MakeStallPictures}},
         {"skillwindow", {"windows/SkillWindow.cpp"}, {MakeSkillWindow}},
         {"rankings", {"windows/Rankings.cpp"}, {MakeRankingWindow}},
         {"sheet", {"windows/Sheet.cpp"}, {MakeSheetPictures}},

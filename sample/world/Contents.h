@@ -48,6 +48,7 @@ void MakeWindowPieces(WorldFiles& files);  ///< the input box, the settings wind
 void MakeMapWindows(WorldFiles& files);
 void MakeItemWindows(WorldFiles& files);
 void MakeStorageWindows(WorldFiles& files);
+void MakeStallPictures(WorldFiles& files);  ///< and those of the marketplace
 void MakeDialogFrames(WorldFiles& files);
 void MakeTradeWindow(WorldFiles& files);
 void MakeWagerSkins(WorldFiles& files);

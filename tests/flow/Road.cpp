@@ -71,7 +71,7 @@ testing::AssertionResult Road::ConnectServer() {
     if (const auto listed = Reaches("region-1"); !listed) return listed;
     if (!stage.find("server-1-0")) Tap("region-1");
     SavePicture("4-servers");
-    Tap("server-1-0");
+    Tap("server-1-" + std::to_string(chosenServer));
     return Reaches("login");
 }
 

@@ -60,6 +60,8 @@ protected:
 
     std::vector<std::string> Downloads();  ///< paths that were fetched since the last call
 
+    int chosenServer = 0;  ///< of the list, at the next login; the second has stall price types
+
     engine::test::Stage stage{engine::test::RealTime};
     UpdateSite site;
     practice::PracticeServer server;

@@ -181,8 +181,8 @@ bool ItemActions::xiuCallBackFunc() const {
 
 bool ItemActions::BuyPlayerCallBackFunc() const {
     if (IsGone()) return RefuseItem();
-    const int price = m_tooltip.openerValue;
-    if (g_pMarket->UsesPriceTypes() || price >= 1) Send(OperationKind::StallBuy{m_tooltip.object});
+    const int seller = m_tooltip.openerValue;
+    if (g_pMarket->UsesPriceTypes() || seller >= 1) Send(OperationKind::StallBuy{m_tooltip.object});
     return false;
 }
 

@@ -16,10 +16,14 @@ void KuiItem::addDialogData(const GridGeometry& geometry, const ItemStyle& style
 
 void KuiItem::ChangePage(const BagPage& page) {
     m_page = page;
+    DropEverything();
+    UpdateData();
+}
+
+void KuiItem::DropEverything() {
     m_drag->Cancel();
     m_finger.reset();
     clearContextItemAction();
-    UpdateData();
 }
 
 // --- From the core ---------------------------------------------------------------------------------------------------

@@ -33,6 +33,9 @@ protected:
     const BagPage& page() const { return m_page; }
     void ChangePage(const BagPage&);  ///< the same room with other usable cells
 
+    ItemGrid& items() { return *m_grid; }
+    void DropEverything();  ///< what a finger holds, and the selection with its tooltips
+
     virtual void onTouchItem(const KUiItemdObject&) = 0;  ///< it was tapped, and is red now
 
 private:

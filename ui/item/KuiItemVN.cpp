@@ -85,6 +85,7 @@ void KuiItemVN::AddButtons() {
     MenuItem* const expand =
         add("inventory-expand", IsPartnerBag() ? "Túi phụ" : "Mở rộng", kExpandAt, [this] { expansionCallback(); });
     if (expand) expand->setEnabled(!IsPartnerBag());
+    if (!IsPartnerBag()) m_stall.emplace(*this, items(), [this] { DropEverything(); });
 }
 
 void KuiItemVN::PlaceBesideInventory(Node* bag) {
@@ -108,6 +109,7 @@ void KuiItemVN::update(Seconds dt) {
     }
     KuiItem::update(dt);
     ShowMoney();
+    if (m_stall) m_stall->RefreshStallButton();
     dispatchNextArrangeMove();
 }
 
@@ -132,6 +134,19 @@ void KuiItemVN::ShowMoney() {
 }
 
 // --- What taps do ----------------------------------------------------------------------------------------------------
+
+bool KuiItemVN::touchBegan(const Touch& touch) {
+    if (!IsPricing()) return KuiItem::touchBegan(touch);
+    m_stall->TouchBegan();
+    return true;
+}
+
+void KuiItemVN::touchMoved(const Touch& touch) {
+    IsPricing() ? m_stall->TouchMoved(touch) : KuiItem::touchMoved(touch);
+}
+void KuiItemVN::touchEnded(const Touch& touch) {
+    IsPricing() ? m_stall->TouchEnded(touch) : KuiItem::touchEnded(touch);
+}
 
 void KuiItemVN::onTouchItem(const KUiItemdObject& item) {
     const int source =

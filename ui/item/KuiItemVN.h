@@ -2,10 +2,11 @@
 
 #include "ui/item/BagArranger.h"
 #include "ui/item/KuiItem.h"
+#include "ui/item/StallControls.h"
 
 class CaptionLabel;
 
-/// The bag: six by ten cells, the money, and buttons that arrange it and open the partner bag, which is a second such window.
+/// The bag: six by ten cells, the money, and buttons that arrange it, keep a stall and open the partner bag, which is a second such window.
 class KuiItemVN : public KuiItem, public PartnerBagWindow, public MovableWindow {
 public:
     static KuiItemVN* create(BagKind, OnClose);
@@ -17,8 +18,13 @@ public:
     void setCanMove(bool canMove) override { SetDraggable(canMove); }
     void update(engine::Seconds) override;
 
+    bool touchBegan(const engine::Touch&) override;
+    void touchMoved(const engine::Touch&) override;
+    void touchEnded(const engine::Touch&) override;
+
 private:
     bool IsPartnerBag() const { return page().place == pos_partnerroom; }
+    bool IsPricing() const { return m_stall && m_stall->IsPricing(); }
     void AddButtons();
     void CoverClosedCells();
     void ShowMoney();
@@ -32,4 +38,5 @@ private:
     CaptionLabel *m_money = nullptr, *m_coins = nullptr;
     engine::MenuItem* m_arrange = nullptr;
     BagArranger m_arranger;
+    std::optional<StallControls> m_stall;
 };

@@ -53,7 +53,7 @@ struct ItemTooltipOptions {
     static constexpr int kNoOpener = -1, kFromBag = 1, kFromFoundryBag = 12;
 
     ItemTooltipMode mode = ItemTooltipMode::Container;
-    int openerValue = kNoOpener;  ///< one of the above; from another player's stall, the price
+    int openerValue = kNoOpener;  ///< one of the above; from another player's stall, the seller's id
     int z = 2;
     OnClose onClose{};  ///< when it closes by itself
 };

@@ -2,7 +2,9 @@
 
 #include "core/wager/ZqOtt.h"
 #include "ui/WindowPorts.h"
+#include "ui/trade/KuiMarketplaceVN.h"
 #include "ui/trade/KuiOttVN.h"
+#include "ui/trade/KuiPlayerShopVN.h"
 #include "ui/trade/KuiPlayerTradeVN.h"
 #include "ui/trade/OttSkins.h"
 
@@ -12,6 +14,8 @@ static struct : ZqOtt::SkinPort {
 } l_wagerSkins;
 
 void FillTradePort() {
+    g_TradeWindows.stallView = KuiPlayerShopVN::create;
+    g_TradeWindows.marketplace = KuiMarketplaceVN::create;
     g_TradeWindows.trade = KuiPlayerTradeVN::create;
     g_TradeWindows.Reconcile = KuiOttVN::Reconcile;
     g_TradeWindows.BlocksWorld = KuiOttVN::BlocksWorld;

@@ -106,6 +106,7 @@ struct Player : Being {
 
     bool rides = false, hidesMask = false, hidesMantle = false;
     Sign sign = Sign::None;
+    std::string advert;  ///< of its stall, while that is open
     const Skill *aura = nullptr, *shield = nullptr;
     Steps shieldUntil = 0;
     const TalkPage* page = nullptr;  ///< whose question waits for an answer

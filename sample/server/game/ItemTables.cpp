@@ -74,7 +74,7 @@ static ItemRow ReadItem(Table::Row row) {
     ItemRow item{.name = row.Text("Name"), .object = row.Number("ObjectKind"), .price = row.Number("Price")};
     Goods& goods = item.goods;
     goods.genre = row.Number("Genre");
-    goods.detail = row.Number("DetailType");
+    goods.detail = item.detail = row.Number("DetailType");
     goods.particular = row.Number("ParticularType");
     goods.level = row.Number("Level", 1);
     goods.width = row.Number("Width", 1);

@@ -21,6 +21,7 @@ inline constexpr int Equipment = 0, Medicine = 1, TownPortal = 5;
 struct ItemRow {
     Goods goods;  ///< a plain piece of it
     std::string name;
+    int detail = 0;  ///< as in the table: the goods of a gold piece have its row there
     int object = 0;  ///< the data id of what shows it on the ground
     int price = 0;
     int durability = 1;

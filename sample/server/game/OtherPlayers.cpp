@@ -106,7 +106,7 @@ private:
 
 static std::unique_ptr<Mind> MindOf(const std::string& role) {
     if (role == "stroller") return std::make_unique<Stroller>();
-    if (role == "trader") return std::make_unique<Stander>();
+    if (role == "trader" || role == "stallkeeper") return std::make_unique<Stander>();
     if (role == "sitter") return std::make_unique<Sitter>();
     if (role == "rider") return std::make_unique<Rider>();
     if (role == "hunter") return std::make_unique<Hunter>();

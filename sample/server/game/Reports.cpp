@@ -15,14 +15,15 @@ Message Whole(const Being& being) {
     // Rounded down: the client would show it as damage if the next, finer report were lower.
     const int life = being.IsAlive() ? std::max<int>(int64_t{being.life} * 128 / being.mostLife, 1) : 0;
     const Doing command = being.doing == Doing::Sit || !being.IsAlive() ? being.doing : Doing::Stand;
+    const std::string texts = player && player->sign == Sign::Stall ? being.name + '\0' + player->advert : being.name;
 
-    Message message(GameAnswer::SyncNpc, kName + being.name.size() + 1);
+    Message message(GameAnswer::SyncNpc, kName + texts.size() + 1);
     message.Put(3, CampOf(being)).Put<uint8_t>(4, being.series).Put<uint8_t>(5, life).Put(6, being.at.y);
     message.Put(10, command).Put(11, CampOf(being)).Put(12, being.at.x);
     message.Put<uint16_t>(17, player ? 0 : being.figure->goldenType).Put(19, being.kind).Put(20, being.id);
     message.Put<uint16_t>(28, being.level).Put<int16_t>(30, player ? -1 - player->sex : being.figure->templateId);
     if (player) message.Put(16, player->sign);
-    return message.Text(kName, being.name);
+    return message.Text(kName, texts);
 }
 
 Message Brief(const Being& being, Steps now) {

@@ -36,6 +36,8 @@ Rules::Rules() {
     AddOtherPlayers(*this);
     AddWager(*this);
     AddTrade(*this);
+    AddStalls(*this);
+    AddMarketplace(*this);
     AddCrowd(*this);
     AddSight(*this);  // last: it tells what the step has brought about
     atLeaving.push_back([](Realm& realm, Player& player) { realm.State<Orders>().leavings[player.id]++; });

@@ -76,6 +76,8 @@ void AddTalk(Rules&);
 void AddOtherPlayers(Rules&);
 void AddWager(Rules&);
 void AddTrade(Rules&);
+void AddStalls(Rules&);
+void AddMarketplace(Rules&);
 void AddCrowd(Rules&);
 void AddSight(Rules&);
 

@@ -24,7 +24,6 @@ void MakeBag(WorldFiles& files) {
         bag.Text(caption, 54, y, 15, kGoldLight);
         DrawField(bag, {74, y - 11, 214, 22});
     }
-    DrawFlourish(bag, 162.5, 555, 110);
     files.Package("ui/item/ui_item.png", bag.Png());
 
     for (const auto& [name, look] :
