@@ -69,6 +69,11 @@ inline constexpr ItemKind Pendant{0, 9, 0}, Mount{0, 10, 0}, Mask{0, 11, 0}, Cap
 inline constexpr ItemKind Ornament{0, 14, 0};
 inline constexpr ItemKind LifePotion{1, 0, 0}, ManaPotion{1, 1, 0};
 inline constexpr ItemKind Letter{4, 0, 0}, TownPortal{5, 0, 0}, Book{6, 1, 0}, Ore{7, 0, 0}, Steel{8, 0, 0};
+// For the foundry, which knows the first four by their numbers and the pattern by its name.
+inline constexpr ItemKind Crystal{6, 1, 147}, RawOre{6, 1, 149}, AttributeOre{6, 1, 200}, LuckyDew{6, 1, 122};
+inline constexpr ItemKind Pattern{6, 1, 300};
+inline constexpr ItemKind PlainMaterials[] = {{6, 1, 301}, {6, 1, 302}, {6, 1, 303},
+                                              {6, 1, 304}, {6, 1, 305}, {6, 1, 306}};
 }  // namespace ItemId
 
 /// The pieces of the gold set, as rows of "goldequip.txt" from 0.

@@ -41,6 +41,7 @@ std::vector<Group> AllGroups() {
         {"rankings", {"windows/Rankings.cpp"}, {MakeRankingWindow}},
         {"sheet", {"windows/Sheet.cpp"}, {MakeSheetPictures}},
         {"storage", {"windows/StorageWindows.cpp"}, {MakeStorageWindows}},
+        {"foundry", {"windows/FoundryWindow.cpp"}, {MakeFoundryWindow}},
         {"dialogs", {"windows/Dialogs.cpp"}, {MakeDialogFrames}},
         {"trade", {"windows/TradeWindow.cpp", "windows/WagerSkins.cpp"}, {MakeTradeWindow, MakeWagerSkins}},
         {"frame", {"hud/Frame.cpp"}, {MakeFramePictures}},

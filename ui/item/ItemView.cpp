@@ -10,7 +10,6 @@
 
 using namespace engine;
 
-static constexpr float kCountSize = 14;
 static constexpr Color kCountColor{255, 255, 0}, kSelectedTint{255, 0, 0};
 
 ItemView::ItemView(Node& parent, std::string key, const ItemStyle& style)
@@ -83,7 +82,7 @@ void ItemView::ShowCount(const KItem& item) {
     const bool shown = ItemLook::ShowsCount(item);
     if (!m_count) {
         if (!shown) return;
-        m_count = ZqLegacyBitmapText::CreateLabel("", kCountSize);
+        m_count = ZqLegacyBitmapText::CreateLabel("", m_style.countSize);
         m_count->setColor(kCountColor);
         m_count->setAnchor({0, 0});
         m_picture->add(m_count, 1, "stack");

@@ -18,6 +18,7 @@ struct ItemStyle {
     bool countFromCell = false;        ///< from that of the cell instead
     bool standIn = true;               ///< false: an item whose picture does not load is not shown at all
     int z = 0;                         ///< of the cell; the picture lies one higher, the border two
+    float countSize = 14;
 };
 
 /// One item in a window: its cell "<key>_color", its picture "<key>" with the count "stack", and the border

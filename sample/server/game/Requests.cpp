@@ -30,6 +30,7 @@ Rules::Rules() {
     AddKit(*this);
     AddLooks(*this);
     AddPartnerBag(*this);
+    AddFoundry(*this);
     AddLoot(*this);
     AddRankings(*this);
     AddTalk(*this);

@@ -66,6 +66,7 @@ void AddMonsters(Rules&);
 void AddExperience(Rules&);
 void AddPoints(Rules&);
 void AddStorage(Rules&);
+void AddFoundry(Rules&);
 void AddItems(Rules&);
 void AddKit(Rules&);
 void AddLooks(Rules&);

@@ -73,6 +73,17 @@ constexpr ItemIcon kItemIcons[] = {
     {"book", 225},
     {"ore", 68},
     {"steel", 71},
+    {"crystal", 68, 1, 1, Hex(0x9a6ae0)},
+    {"raw_ore", 68, 1, 1, kPlain},
+    {"attribute_ore", 68, 1, 1, kFire},
+    {"lucky_dew", 64, 1, 1, kMetal},
+    {"pattern", 72, 1, 1, kMetal},
+    {"gold_scraps", 71, 1, 1, kMetal},
+    {"silver_scraps", 71, 1, 1, kWhite},
+    {"copper_scraps", 71, 1, 1, kEarth},
+    {"iron_scraps", 71, 1, 1, kWater},
+    {"jade_scraps", 71, 1, 1, kWood},
+    {"cinnabar_scraps", 71, 1, 1, kSeal},
 };
 
 /// Without its outermost `rim` pixels.
