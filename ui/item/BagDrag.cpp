@@ -97,7 +97,7 @@ void BagDrag::Drop(Vec2 point, const BagPage& page) {
     if (!ItemLook::HasPicture(Item[item.obj.id])) return;
     if (m_window.frame().hit(point))
         DropInside(item, Landing(item, point, page), page);
-    else if (page.place == pos_equiproom && !IsOverAnotherWindow(point))
+    else if (page.place == pos_equiproom && !IsOverAnotherWindow(m_window, point))
         ThrowAway(item.obj.id);
 }
 
@@ -123,8 +123,10 @@ void BagDrag::DropInside(const KUiObjAtRegion& item, GridCell to, const BagPage&
         KItemList::ClientShowMsg("Khong the bat dau gop vat pham luc nay!");
 }
 
-bool BagDrag::IsOverAnotherWindow(Vec2 point) const {
-    return m_window.parent() && std::ranges::any_of(m_window.parent()->children(), [&](const Node* sibling) {
+bool IsOverAnotherWindow(const GameWindow& own, Vec2 point) {
+    if (const auto* const holder = dynamic_cast<const GameWindow*>(own.parent()))
+        return IsOverAnotherWindow(*holder, point);
+    return own.parent() && std::ranges::any_of(own.parent()->children(), [&](const Node* sibling) {
                const auto* const window = dynamic_cast<const GameWindow*>(sibling);
                return window && window->frame().isShown() && window->frame().hit(point);
            });

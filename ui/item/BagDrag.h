@@ -36,7 +36,6 @@ private:
     void HideGhost();
     GridCell Landing(const KUiObjAtRegion& item, engine::Vec2 point, const BagPage&) const;
     void DropInside(const KUiObjAtRegion& item, GridCell to, const BagPage&) const;
-    bool IsOverAnotherWindow(engine::Vec2 point) const;
 
     GameWindow& m_window;
     ItemGrid& m_grid;
@@ -44,3 +43,6 @@ private:
     int m_ghostItem = 0;
     std::optional<Grip> m_grip;
 };
+
+/// Of the scene that holds this one. An item that is dropped there is not thrown away.
+bool IsOverAnotherWindow(const GameWindow&, engine::Vec2 point);
