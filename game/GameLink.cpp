@@ -7,6 +7,7 @@
 #include "base/text/Translate.h"
 #include "core/npc/KNpc.h"
 #include "core/player/KPlayer.h"
+#include "core/ports/FriendListPort.h"
 #include "core/ports/ServerPort.h"
 #include "core/shell/CoreInit.h"
 #include "core/world/KSubWorld.h"
@@ -215,6 +216,7 @@ void GameLink::_quitGame(bool keepSession) {
     engine::textures().dropUnused();
     if (keepSession) return;
     m_left = true;
+    g_pFriendList->Clear();
     if (g_StartupPort.frontScene) engine::app().show(g_StartupPort.frontScene());
 }
 

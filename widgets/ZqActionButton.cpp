@@ -84,10 +84,22 @@ bool Item::init(std::string_view caption, Size size, Callback action) {
                           std::move(action));
 }
 
+void Item::setIcon(std::string_view file) {
+    const auto [width, height] = contentSize();
+    const float side = std::min(height * 0.7f, 25.f);
+    auto* const icon = Sprite::create(file);
+    if (!icon || m_caption->contentSize().width > width - side - 24) return;
+    icon->setScale(side / std::max(icon->contentSize().width, icon->contentSize().height));
+    icon->setPosition(side / 2 + 8, height / 2);
+    add(icon, 2, "icon");
+    m_captionAt = 0.6f;
+    showFace();
+}
+
 void Item::showFace() {
     MenuItem::showFace();
     const bool down = isPressed() && isEnabled();
-    m_caption->setPosition(contentSize().width / 2, contentSize().height / 2 - down);
+    m_caption->setPosition(contentSize().width * m_captionAt, contentSize().height / 2 - down);
     m_caption->setColor(down ? kPressedColor : kCaptionColor);
     m_caption->setOpacity(isEnabled() ? 255 : 130);
 }

@@ -17,6 +17,7 @@ public:
     static Item* Create(std::string_view caption, engine::Size size, Callback action, bool ownTouches = true);
     bool init(std::string_view caption, engine::Size size, Callback action);
     void installTouch();
+    void setIcon(std::string_view file);  ///< left of the caption; none where that leaves no room
 
     void onExit() override;
     std::string shownText() const override { return m_caption->shownText(); }
@@ -28,6 +29,7 @@ private:
     void Ended(const engine::Touch&, bool lifted);
 
     engine::Node* m_caption = nullptr;
+    float m_captionAt = 0.5f;  ///< as a share of the width
     std::optional<int> m_finger;
     bool m_slidAway = false;  ///< for the rest of the touch
 };

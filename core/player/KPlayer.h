@@ -192,8 +192,8 @@ public:
 
     void ChatAddFriendNew(std::string_view name) const;
     void ChatRepFriendNew(std::string_view name, bool accept) const;
-    void ChatEraseFriendNew(std::string_view nameUtf8) const;  ///< as the friend list shows it
-    void SendChat(int channel, std::string_view text);         ///< channel 0: a bubble over the own head
+    void ChatEraseFriendNew(std::string_view name) const;
+    void SendChat(int channel, std::string_view text);  ///< channel 0: a bubble over the own head
 
     // The server offers none of these.
     void ChatAddBlackList(std::string_view /*name*/) {}

@@ -1,6 +1,5 @@
 // Requests that belong to no larger subject: talking, spending points, friends.
 
-#include "base/text/ZqTextEncoding.h"
 #include "core/npc/KNpc.h"
 #include "core/player/KPlayer.h"
 #include "core/player/KSellItem.h"
@@ -62,11 +61,10 @@ void KPlayer::ChatRepFriendNew(std::string_view name, bool accept) const {
     FriendRequest(FriendRequest::kAnswer).text(name, kNameField).u8(!accept).Send();
 }
 
-void KPlayer::ChatEraseFriendNew(std::string_view nameUtf8) const {
-    if (nameUtf8.ends_with(' ')) nameUtf8.remove_suffix(1);  // the blank of the display form
-    std::string name = ZqTextEncoding::Utf8ToTcvn3(nameUtf8);
-    name.resize(kNameField);  // here a name may fill the field
-    FriendRequest(FriendRequest::kRemove).bytes(name).Send();
+void KPlayer::ChatEraseFriendNew(std::string_view name) const {
+    std::string field(name);
+    field.resize(kNameField);  // here a name may fill the field
+    FriendRequest(FriendRequest::kRemove).bytes(field).Send();
 }
 
 void KPlayer::SendChat(int channel, std::string_view text) {

@@ -7,9 +7,10 @@ struct FriendListPort {
     virtual ~FriendListPort() = default;
 
     virtual void AddFriend(std::string_view /*name*/) {}
-    virtual void EraseFriend(std::string_view /*name*/) {}  ///< from friends and enemies
+    virtual void EraseFriend(std::string_view /*name*/) {}  ///< from all three
     /// `list` is "Friend", "BlackList" or "Enemy".
     virtual void AddList(std::string_view /*list*/, std::string_view /*name*/, int /*state*/) {}
     virtual void SyncState(std::string_view /*name*/, int /*state*/) {}
+    virtual void Clear() {}  ///< the player has left the game; the next character has lists of its own
 };
 extern FriendListPort* g_pFriendList;  ///< never null

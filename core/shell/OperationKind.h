@@ -110,7 +110,7 @@ bool Perform(const FriendReply&);
 
 struct FriendDelete {
     static constexpr int kNumber = 36;
-    std::string name;  ///< in its display form
+    std::string name;  ///< as the server told it
 };
 bool Perform(const FriendDelete&);
 

@@ -37,6 +37,7 @@ std::vector<Group> AllGroups() {
          {"windows/AutoPlay.cpp", "windows/AutoPlayLayout.cpp"},
          {MakeAutoPlayPictures, MakeAutoPlayLayout}},
         {"stalls", {"windows/Stalls.cpp"}, {MakeStallPictures}},
+        {"social", {"windows/SocialWindows.cpp"}, {MakeSocialWindows}},
         {"skillwindow", {"windows/SkillWindow.cpp"}, {MakeSkillWindow}},
         {"rankings", {"windows/Rankings.cpp"}, {MakeRankingWindow}},
         {"sheet", {"windows/Sheet.cpp"}, {MakeSheetPictures}},

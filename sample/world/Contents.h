@@ -50,6 +50,7 @@ void MakeItemWindows(WorldFiles& files);
 void MakeStorageWindows(WorldFiles& files);
 void MakeStallPictures(WorldFiles& files);  ///< and those of the marketplace
 void MakeFoundryWindow(WorldFiles& files);
+void MakeSocialWindows(WorldFiles& files);
 void MakeDialogFrames(WorldFiles& files);
 void MakeTradeWindow(WorldFiles& files);
 void MakeWagerSkins(WorldFiles& files);

@@ -25,10 +25,10 @@ TEST_F(Requests, FriendsAreNamedInTheGamesEncoding) {
     };
     player.ChatAddFriendNew(std::string(40, 'a'));
     player.ChatRepFriendNew("Bob", false);
-    for (const char* shown : {"Hằng ", "Hằng"}) player.ChatEraseFriendNew(shown);
+    player.ChatEraseFriendNew(Tcvn3("Hằng"));
     const Bytes removal = BytesOf(request(38, 3, Tcvn3("Hằng")));
     EXPECT_EQ(rig.wire, (Messages{BytesOf(request(38, 0, std::string(31, 'a'))),
-                                  BytesOf(request(39, 1, "Bob").Put<uint8_t>(38, 1)), removal, removal}));
+                                  BytesOf(request(39, 1, "Bob").Put<uint8_t>(38, 1)), removal}));
 }
 
 TEST_F(Requests, OnlyLocalChatBecomesABubble) {

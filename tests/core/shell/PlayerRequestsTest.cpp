@@ -35,7 +35,7 @@ TEST(Requests, ReachTheServer) {
     ExpectSends(rig, AddAttributePoint{PlayerAttribute::Vitality, 250}, "57 02 FA");
     ExpectSends(rig, FriendAdd{"Bob"}, "FC 25 00 07 00 FF 'Bob' 00");
     ExpectSends(rig, FriendReply{"Bob", true}, "FC 26 00 07 01 FF 'Bob' 00*30");
-    ExpectSends(rig, FriendDelete{"Bob "}, "FC 25 00 07 03 FF 'Bob' 00");
+    ExpectSends(rig, FriendDelete{"Bob"}, "FC 25 00 07 03 FF 'Bob' 00");
     ExpectSends(rig, SetPkMode{PKState::Murder}, "76 02");
     ExpectSends(rig, DeclareEnmity{bob}, "77 77 00*3");
     ExpectSends(rig, ViewEquipment{bob}, "78 77 00*3");
