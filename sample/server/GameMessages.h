@@ -30,7 +30,7 @@ inline constexpr MessageKind TextCommand{163}, ScriptCommand{171}, OpenMarket{17
 inline constexpr MessageKind Team{83}, SetPk{84, 2}, SetNormalPkState{118, 2}, EnmityPk{119, 5}, ViewEquip{120, 5};
 inline constexpr MessageKind TradeOpen{105}, TradeClose{106, 1}, TradeApplyStart{107, 9}, TradeMoveMoney{108, 5},
     TradeDecision{109, 2}, TradeInviteReply{117, 10};
-inline constexpr MessageKind Extension{124}, TongExtension{165}, ChannelControl{250}, Chat{251}, Tong{253};
+inline constexpr MessageKind Extension{124}, TongExtension{165}, ChannelControl{250}, Chat{251}, Friend{252}, Tong{253};
 
 }  // namespace GameRequest
 

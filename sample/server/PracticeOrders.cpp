@@ -8,6 +8,7 @@
 #include "sample/server/game/Items.h"
 #include "sample/server/game/Monsters.h"
 #include "sample/server/game/Realm.h"
+#include "sample/server/game/Visits.h"
 #include "sample/server/game/Walking.h"
 
 #include <stdexcept>
@@ -109,6 +110,14 @@ void PracticeServer::Calm(bool isCalm) {
             for (Being* being : map.beings)
                 if (isCalm && being->mind) Halt(*being);
     });
+}
+
+std::string PracticeServer::Visit(const std::string& character) {
+    std::string name;
+    Do(character, [&](Realm& realm, Player& player) {
+        if (const Player* const visitor = practice::Visit(realm, player)) name = visitor->name;
+    });
+    return name;
 }
 
 void PracticeServer::Crowd(int characters) {

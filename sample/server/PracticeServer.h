@@ -65,7 +65,8 @@ public:
     /// It stays near the point and does not return once dead. Answers its id.
     uint32_t PlaceMonster(std::string_view figure, int map, Point);
     void Calm(bool isCalm = true);  ///< all monsters and server-driven players stand still and do nothing
-    void Crowd(int characters);     ///< see `SetCrowd`
+    std::string Visit(const std::string& character);  ///< see `Visit`; answers the visitor's name
+    void Crowd(int characters);                       ///< see `SetCrowd`
 
     /// What to do with one kind of request from now on: `Tell(GameRequest::Buy, Conduct::Delay)`. See `SetConduct`.
     void Tell(MessageKind request, Conduct, std::optional<uint8_t> subKind = {});

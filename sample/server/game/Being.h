@@ -87,6 +87,20 @@ struct Being : Visible {
 /// What stands over a player's head, in the client's numbers.
 enum class Sign : uint8_t { None = 0, Trade = 2, Stall = 5 };
 
+/// Its members hold it.
+struct Party {
+    int number = 0;                 ///< no other has had it
+    std::vector<uint32_t> members;  ///< the captain first
+    bool isOpen = true;
+};
+
+/// A fight to the death with another player.
+struct Enmity {
+    enum Phase : uint8_t { None, CountingDown, Open } phase = None;
+    uint32_t opponent = 0;
+    Steps opensAt = 0;
+};
+
 /// A player's character. One of an account outlives its connections; `map` and `at` then say where it left.
 struct Player : Being {
     Link* link = nullptr;  ///< null: the server drives it, or it is not in the world
@@ -110,6 +124,11 @@ struct Player : Being {
     const Skill *aura = nullptr, *shield = nullptr;
     Steps shieldUntil = 0;
     const TalkPage* page = nullptr;  ///< whose question waits for an answer
+
+    std::shared_ptr<Party> party;  ///< null: in none
+    bool LeadsParty() const { return party && party->members.front() == id; }
+    uint8_t pkMode = 0;
+    Enmity enmity;
 
     /// All that its client was told of since it last entered. That they went may have been lost with a connection.
     std::set<uint32_t> toldBeings, toldThings;

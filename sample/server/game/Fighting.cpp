@@ -154,6 +154,8 @@ static void Recover(Realm& realm, Player& player) {
 
 static bool AreEnemies(const Being& a, const Being& b) {
     using enum BeingKind;
+    if (const auto* const player = a.AsPlayer(); player && player->enmity.opponent == b.id)
+        return player->enmity.phase == Enmity::Open;
     return (a.kind == Player && b.kind == Monster) || (a.kind == Monster && b.kind == Player);
 }
 

@@ -7,7 +7,17 @@
 
 namespace practice::Report {
 
-static uint8_t CampOf(const Being& being) { return being.figure ? being.figure->camp : 0; }
+/// Players are novices, whom no client attacks; for an enmity they are free of all sides.
+static uint8_t CampOf(const Being& being) {
+    constexpr uint8_t kNovice = 0, kFree = 4;
+    const Player* const player = being.AsPlayer();
+    if (!player) return being.figure->camp;
+    return player->enmity.phase == Enmity::Open ? kFree : kNovice;
+}
+
+Message CurrentCamp(const Being& being) {
+    return Message(GameAnswer::ChangeCurrentCamp).Put(1, being.id).Put(5, CampOf(being));
+}
 
 Message Whole(const Being& being) {
     constexpr size_t kName = 33;
@@ -72,7 +82,8 @@ Message Looks(const Realm& realm, const Player& player) {
     message.Put<uint8_t>(3, player.gait.walkSpeed).Put<uint8_t>(5, player.gait.runSpeed).Put(9, player.id);
     message.Put(6, look(BodyPart::Body)).Put(7, look(BodyPart::Head)).Put(16, look(BodyPart::Weapon));
     message.Put(13, look(BodyPart::Mount, kNoMount));
-    return message.Put<uint8_t>(14, (player.map->HasFightStance() ? kFights : 0) | (player.rides ? kRides : 0));
+    const int stance = (player.map->HasFightStance() ? kFights : 0) | (player.rides ? kRides : 0);
+    return message.Put<uint8_t>(14, stance | player.pkMode);
 }
 
 Message Visuals(const Realm& realm, const Player& player) {
@@ -97,10 +108,12 @@ Message StateGraphics(const Player& player) {
 }
 
 Message Pools(const Player& player) {
+    enum { kInParty = 1, kCaptain = 2 };
     return Message(GameAnswer::SyncCurNormalData)
         .Put<int16_t>(1, player.stamina)
         .Put(3, player.mana)
-        .Put(7, player.life);
+        .Put(7, player.life)
+        .Put<uint8_t>(13, (player.party ? kInParty : 0) | (player.LeadsParty() ? kCaptain : 0));
 }
 
 Message Whole(const Realm& realm, const Thing& thing, bool falls) {

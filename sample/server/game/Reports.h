@@ -12,6 +12,7 @@ namespace practice::Report {
 
 Message Whole(const Being&);
 Message Brief(const Being&, Steps now);  ///< place, life and states; keeps it alive in the client
+Message CurrentCamp(const Being&);
 Message Gone(uint32_t id);
 
 enum class Act : uint8_t { Stand = 1, Walk = 2, Run = 3, Cast = 5, Sit = 8, Hurt = 9 };
@@ -27,7 +28,7 @@ Message Looks(const Realm&, const Player&);
 Message Visuals(const Realm&, const Player&);  ///< its mask and its mantle, unless it hides them
 Message SignOf(const Player&);
 Message StateGraphics(const Player&);
-Message Pools(const Player&);  ///< life, mana and stamina, for itself
+Message Pools(const Player&);  ///< life, mana, stamina and its place in a party, for itself
 
 // --- Of a thing ---
 

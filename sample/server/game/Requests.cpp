@@ -39,6 +39,10 @@ Rules::Rules() {
     AddTrade(*this);
     AddStalls(*this);
     AddMarketplace(*this);
+    AddParties(*this);
+    AddFriends(*this);
+    AddEnmity(*this);
+    AddVisits(*this);
     AddCrowd(*this);
     AddSight(*this);  // last: it tells what the step has brought about
     atLeaving.push_back([](Realm& realm, Player& player) { realm.State<Orders>().leavings[player.id]++; });

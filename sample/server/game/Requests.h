@@ -47,6 +47,7 @@ struct Rules {
     std::vector<void (*)(Realm&, Player&)> atDeparture;  ///< before it enters a map, also the same one
     std::vector<void (*)(Realm&, Player&)> atLeaving;
     std::vector<void (*)(Realm&, Being& victim, Being* killer)> atDeath;
+    std::vector<void (*)(Realm&, Player& visitor, Player& host)> atVisit;  ///< see `Visit`
 
     /// What an answer in a talk can do, by its word in "talk.txt".
     std::map<std::string, void (*)(Realm&, Player&, const std::string& value)> acts;
@@ -79,6 +80,10 @@ void AddWager(Rules&);
 void AddTrade(Rules&);
 void AddStalls(Rules&);
 void AddMarketplace(Rules&);
+void AddParties(Rules&);
+void AddFriends(Rules&);
+void AddEnmity(Rules&);
+void AddVisits(Rules&);
 void AddCrowd(Rules&);
 void AddSight(Rules&);
 
