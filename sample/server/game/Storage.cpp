@@ -25,9 +25,9 @@ struct Locks {
 static Lock& LockOf(Realm& realm, const Player& player) { return realm.State<Locks>().byPlayer[player.id]; }
 
 /// Everybody owns the first two expansions.
-static Message WithFlags(MessageKind kind, const Lock& lock) {
+static Message WithFlags(Message message, const Lock& lock) {
     constexpr uint16_t kTwoExpansions = 0x3, kHasCode = 0x100, kShut = 0x200;
-    return Message(kind).Put<uint16_t>(1, kTwoExpansions | (lock.code ? kHasCode : 0) | (lock.IsShut() ? kShut : 0));
+    return message.Put<uint16_t>(1, kTwoExpansions | (lock.code ? kHasCode : 0) | (lock.IsShut() ? kShut : 0));
 }
 
 static bool IsBarred(const Lock& lock, ItemPlace place) {
@@ -36,11 +36,11 @@ static bool IsBarred(const Lock& lock, ItemPlace place) {
 }
 
 static void TellState(Realm& realm, Player& player) {
-    player.Send(WithFlags(GameAnswer::StoreBoxState, LockOf(realm, player)));
+    player.Send(WithFlags(Message(GameAnswer::StoreBoxState), LockOf(realm, player)));
 }
 
 static void Open(Realm& realm, Player& player, const std::string&) {
-    player.Send(WithFlags(GameAnswer::OpenStoreBox, LockOf(realm, player)));
+    player.Send(WithFlags(Message(GameAnswer::OpenStoreBox), LockOf(realm, player)));
 }
 
 // --- Requests -------------------------------------------------------------------------------------------------------
