@@ -79,6 +79,7 @@ void KuiShowSprite::draw(engine::Renderer&) {
 
     SPRFRAMSINFO info;
     if (auto* texture = LoadFrame(m_frame, info)) ShowPicture(texture, FramePosition(info));
+    OnStep();
     if (m_frame == m_frameCount - 1 && std::exchange(m_notifyAtEnd, false)) m_callback(nullptr);
 }
 

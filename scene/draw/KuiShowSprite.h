@@ -48,6 +48,9 @@ public:
     void draw(engine::Renderer&) override;
     bool touchBegan(const engine::Touch&) override;
 
+protected:
+    virtual void OnStep() {}  ///< the next frame is shown
+
 private:
     engine::Texture* LoadFrame(int frame, SPRFRAMSINFO& info) const;
     void StartAnimation(const SPRFRAMSINFO& info);

@@ -7,7 +7,7 @@
 #include "engine/node/Layer.h"
 #include "engine/node/Sprite.h"
 #include "scene/draw/FramePlacement.h"
-#include "scene/draw/KuiShowSprite.h"
+#include "scene/draw/KuiSkillSpecial.h"
 #include "scene/draw/WorldNodes.h"
 #include "scene/draw/WorldView.h"
 
@@ -24,10 +24,6 @@ std::string NpcName(int npc) { return t_sprintf("npc_%d", npc); }
 Node* NpcNode(int npc) { return Container(WorldContainer::NpcStates).child(NpcName(npc)); }
 
 /// A point of the map in a node's own space.
-Vec2 PointIn(const Node& node, MapPoint point, int height) {
-    return node.toLocal(g_pWorldView->worldRootToScreenPoint(ScreenPointOf(point, height)));
-}
-
 /// In place of the child of that name, if it has a name.
 void Show(Node& parent, const KRUImage& image, const std::string& name = {}) {
     if (!name.empty()) parent.removeChild(name);
@@ -116,15 +112,17 @@ void DrawSpecial_miss(int missle, int special, const KRUImage* image) {
     Show(container, *image, name);
 }
 
-void gotoWorldFarme(std::string_view sprite, int number) {
+Vec2 PointIn(const Node& node, MapPoint point, int height) {
+    return node.toLocal(g_pWorldView->worldRootToScreenPoint(ScreenPointOf(point, height)));
+}
+
+void gotoWorldFarme(std::string_view sprite, MapPoint point, int height, int npc) {
     Node& container = Container(WorldContainer::SpecialMissles);
-    const std::string name = std::string(sprite) + "-" + std::to_string(number);
-    if (container.child(name)) return;
-    const Vec2 middle = screen().visible.center();
-    auto* effect = KuiShowSprite::create(sprite, middle.x, middle.y, {}, {.ownClock = true, .centred = true});
-    effect->setcoloseButton([effect](Node*) { effect->remove(); });
-    effect->setNotifyAtEnd(true);
+    const std::string name = std::string(sprite) + (npc > 0 ? "-" + std::to_string(npc) : "");
+    if (npc > 0 && container.child(name)) return;
+    auto* const effect = KuiSkillSpecial::create(sprite, point, height, npc);
     container.add(effect, 0, name);
+    effect->RemoveAtEnd();
 }
 
 void DrawPrimitives_RolePoint(Images units) {

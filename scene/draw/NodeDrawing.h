@@ -34,8 +34,10 @@ void setadjustColor(engine::Node& sprite, NpcStateGraphic tint);
 
 void DrawPrimitives_miss(int missle, const KRUImage& image);
 void DrawSpecial_miss(int missle, int special, const KRUImage* image);  ///< null removes it
-/// Plays once in the middle of the screen, unless it is playing.
-void gotoWorldFarme(std::string_view sprite, int number);
+/// Where a point of the map, so high above the ground, lies in any node.
+engine::Vec2 PointIn(const engine::Node&, MapPoint, int height);
+/// Plays once at a point of the map; or on a character, unless it is playing there.
+void gotoWorldFarme(std::string_view sprite, MapPoint, int height, int npc = 0);
 void DrawPrimitives_RolePoint(std::span<const KRUImage> units);  ///< a yellow dot on each, in place of the last ones
 
 // --- The pictures of a region, each call in place of the last ---

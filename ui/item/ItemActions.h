@@ -26,6 +26,9 @@ public:
     };
     explicit ItemActions(Tooltip tooltip) : m_tooltip(std::move(tooltip)) {}
 
+    bool IsGone() const;
+    KUiObjAtContRegion Located() const;  ///< where it lies now
+
     // --- In the bag ---
     bool chuanCallBackFunc() const;  ///< use, or put on
     bool lianCallBackFunc() const;   ///< link in the chat
@@ -55,9 +58,7 @@ public:
 private:
     int index() const { return m_tooltip.object.obj.id; }
     const KItem& item() const;
-    bool IsGone() const;
     const ItemListSlot* OwnSlot() const;  ///< null: it is not the player's
-    KUiObjAtContRegion Located() const;   ///< where it lies now
     bool MoveTo(ItemRoom) const;
     bool MoveInTrade(ItemRoom) const;
     const ItemListSlot* MergeTarget(const ItemListSlot& own) const;

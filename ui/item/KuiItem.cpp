@@ -1,7 +1,9 @@
 #include "ui/item/KuiItem.h"
 
+#include "base/text/Literals.h"
 #include "core/item/KItem.h"
 #include "core/player/KPlayer.h"
+#include "ui/common/Buttons.h"
 #include "ui/item/KuiItemdescVN.h"
 
 using namespace engine;
@@ -78,6 +80,12 @@ void KuiItem::update(Seconds) {
 }
 
 // --- From the player -------------------------------------------------------------------------------------------------
+
+bool KuiItem::MayArrangeAgain(Node& button) {
+    if (checkCooldown(button, 3s)) return true;
+    KItemList::ClientShowMsg(Tcvn3("Thao tác quá nhanh, chờ 3 giây để thực hiện tiếp"));
+    return false;
+}
 
 bool KuiItem::IsClosedCell(Vec2 point) const {
     return m_grid->Contains(point) && !m_page.isPositionValid(m_grid->CellAt(point), 1, 1) && !m_grid->ObjectAt(point);

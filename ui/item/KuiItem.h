@@ -34,7 +34,8 @@ protected:
     void ChangePage(const BagPage&);  ///< the same room with other usable cells
 
     ItemGrid& items() { return *m_grid; }
-    void DropEverything();  ///< what a finger holds, and the selection with its tooltips
+    void DropEverything();                              ///< what a finger holds, and the selection with its tooltips
+    static bool MayArrangeAgain(engine::Node& button);  ///< else the player is told to wait
 
     virtual void onTouchItem(const KUiItemdObject&) = 0;  ///< it was tapped, and is red now
 

@@ -41,7 +41,6 @@ const ButtonSkin kButton{.normal = "ui/inventory/expand_normal.png",
                          .size = {104, 38},
                          .color = {255, 230, 140}};
 constexpr Vec2 kExpandAt{57, 28}, kArrangeAt{160, 28}, kCloseAt{268, 28};
-constexpr auto kArrangePause = 3s;
 
 std::vector<BagArranger::ItemSlot> collectInventoryData(const BagPage& page) {
     std::vector<BagArranger::ItemSlot> slots;
@@ -159,8 +158,7 @@ void KuiItemVN::expansionCallback() {
 }
 
 void KuiItemVN::autoArrangeCallBackFunc() {
-    if (!checkCooldown(*m_arrange, kArrangePause))
-        return KItemList::ClientShowMsg(Tcvn3("Thao tác quá nhanh, chờ 3 giây để thực hiện tiếp"));
+    if (!MayArrangeAgain(*m_arrange)) return;
     m_arranger.buildArrangeTargets(collectInventoryData(page()), page());
     dispatchNextArrangeMove();
 }

@@ -42,17 +42,20 @@ int ExperiencePercent(const SkillData& data) {
     return hundredth > 0 && OwnNpc() ? OwnNpc()->m_SkillList.GetCurSkillExp(data.SkillId) / hundredth : 0;
 }
 
-std::string Figures(const SkillReference& skill, const SkillData& data, bool withExperience) {
-    std::string text;
+std::string Figures(const SkillReference& skill, const SkillData& data, bool withExperience, SkillTextForm form) {
+    std::string text, enhancement, experience;
     if (!skill.IsShortcut()) {
         text = Word("CLIENT_UI_SK_LEVEL") + std::to_string(skill.level);
         if (skill.addedPoints) text += FormatText("(%d+%d)", skill.OwnLevels(), skill.AddedLevels());
         text += '\n';
     }
-    if (skill.enhancement) text += FormatText("%s%d%%\n", Word("CLIENT_UI_SK_ENC"), skill.enhancement);
+    if (skill.enhancement) enhancement = FormatText("%s%d%%\n", Word("CLIENT_UI_SK_ENC"), skill.enhancement);
     if (withExperience && data.IsExpSkill)
-        text += FormatText("%s%d%%\n", Word("CLIENT_UI_SK_EXP"), ExperiencePercent(data));
-    return text;
+        experience = FormatText("%s%d%%\n", Word("CLIENT_UI_SK_EXP"), ExperiencePercent(data));
+    if (form == SkillTextForm::Edition) return text + enhancement + experience;
+
+    if (data.IsUseAR) text += Word("CLIENT_UI_SK_NEED") + '\n';
+    return text + experience + enhancement + FormatText("%s%d%%\n", Word("CLIENT_UI_SK_HURT"), data.DoHurt);
 }
 
 std::string Effects(const KSkill& skill) {
@@ -72,7 +75,7 @@ std::string Limits(const KSkill& skill) {
 
 }  // namespace
 
-std::vector<SkillTextBlock> DescribeSkill(const SkillReference& shown, bool withExperience) {
+std::vector<SkillTextBlock> DescribeSkill(const SkillReference& shown, bool withExperience, SkillTextForm form) {
     const int level = std::max(shown.level, 0), described = std::max(level, 1);
     const ISkill* const skill = IsSkillId(shown.id) ? g_SkillManager.GetSkill(shown.id, described) : nullptr;
     if (!skill) return {};
@@ -85,7 +88,7 @@ std::vector<SkillTextBlock> DescribeSkill(const SkillReference& shown, bool with
     add(Name(*skill, row), kYellow);
     add(translate(skill->Data().SkillDesc) + '\n', kWhite);
     add(Category(*skill), kYellow);
-    add(Figures(shown, skill->Data(), withExperience), kGreen);
+    add(Figures(shown, skill->Data(), withExperience, form), kGreen);
     if (!row) return blocks;
 
     if (level > 0) {

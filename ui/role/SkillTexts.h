@@ -10,5 +10,9 @@ struct SkillTextBlock {
     engine::Color color;
 };
 
+/// The plain form also says whether the skill can miss, and how often it hurts.
+enum class SkillTextForm { Edition, Plain };
+
 /// What the description panel says of a skill, from top to bottom. Nothing for one that the tables lack at that level.
-std::vector<SkillTextBlock> DescribeSkill(const SkillReference& skill, bool withExperience);
+std::vector<SkillTextBlock> DescribeSkill(const SkillReference& skill, bool withExperience,
+                                          SkillTextForm = SkillTextForm::Edition);

@@ -78,8 +78,12 @@ TEST_F(OlderDrawing, ACharactersNodeHidesItsPartsAndGoes) {
 
 TEST_F(OlderDrawing, AnEffectIsNotOpenedTwiceAndEnds) {
     Node& effects = view.container(WorldContainer::SpecialMissles);
-    for (int i = 0; i < 2; i++) gotoWorldFarme("\\spr\\red.spr", 1);
-    EXPECT_EQ(effects.children().size(), 1u);
+    const MapPoint point{5400, 10800};
+    for (const int npc : {goblin, goblin, 0}) gotoWorldFarme("\\spr\\red.spr", point, 0, npc);
+    ASSERT_EQ(effects.children().size(), 2u);
+    const auto placeOf = [&](size_t effect) { return effects.children()[effect]->children().front()->position(); };
+    EXPECT_EQ(placeOf(1), PointIn(effects, point, 0));
+    EXPECT_EQ(placeOf(0).x, PointIn(effects, Npc[goblin].GetMpsPos(), 0).x);
     EXPECT_TRUE(rig.stage.until([&] { return effects.children().empty(); }, 1s));
 }
 

@@ -1,13 +1,17 @@
 #include "base/ClientState.h"
+#include "base/common/KStrBase.h"
 #include "base/text/Literals.h"
 #include "core/npc/KNpc.h"
+#include "core/npc/skill/KSkillManager.h"
 #include "core/player/KPlayer.h"
 #include "game/skills/SkillButtons.h"
 #include "game/windows/WindowRegistry.h"
 #include "tests/core/SkillTables.h"
 #include "tests/game/GameRig.h"
 #include "ui/role/KuiSkilldescVN.h"
+#include "ui/role/KuiSortSkill.h"
 #include "ui/role/KuiskillVN.h"
+#include "ui/role/PopupLayer.h"
 #include "ui/role/SkillActions.h"
 #include "ui/role/SkillTexts.h"
 
@@ -25,6 +29,7 @@ void AddFiles(GameFolder& folder) {
     SkillTables::Usual()
         .Skill(kBolt, {{"SkillName", "Bolt"},
                        {"SkillDesc", "Burns"},
+                       {"DoHurt", 35},
                        {"Attrib", 3},
                        {"Series", 3},
                        {"MaxLevel", 4},
@@ -207,4 +212,23 @@ TEST_F(SkillWindowTest, SkillsGoOnTheAttackButtonsAndOffAgain) {
 
     SkillActions::extraCallBackFunc({.id = 2, .level = 1});  // without a bow
     EXPECT_EQ(buttons.GetAuxiliarySkill(0), kBareHanded);
+}
+
+TEST_F(SkillWindowTest, TheOlderChooserPutsASkillOnItsButtonAndDescribesIt) {
+    for (const int skill : {kBolt, kLeftOnly})
+        folder.AddLoose(g_StrLower(std::string(g_SkillManager.GetSkill(skill, 1)->getIconPath())),
+                        TestSprite{30, 30}.Bytes());
+    g_GameWorld->windows().Open(WorldWindowTag::SkillSortLeft, KuiSortSkill::createLeft);
+    for (const char* icon : {"skill 21", "skill 20"}) Press(icon);
+    EXPECT_EQ(ClientPlayer().m_nLeftSkill, kBolt);
+    ASSERT_EQ(stage.findAll("skill-description").size(), 1u);
+    EXPECT_TRUE(stage.shows("35%\n"));
+    EXPECT_EQ(stage.find("chosen skill")->position(), stage.find("skill 20")->position());
+    for (int touch = 0; touch < 2; touch++) Tap({700, 400});
+    EXPECT_FALSE(stage.find("skill 20"));
+
+    g_GameWorld->windows().Open(WorldWindowTag::SkillSort, KuiSortSkill::createRight);
+    Press("skill 20");
+    EXPECT_TRUE(g_GameWorld->skills().InAuxiliary(kBolt));
+    EXPECT_TRUE(uiskill::create("sel_mask.png", false)->child<Sprite>("skill icon")->texture());
 }
