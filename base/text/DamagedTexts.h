@@ -10,6 +10,7 @@ namespace DamagedTexts {
 inline constexpr std::string_view kNobody = "\xEF\xBF\xBD\xEF\xBF\xBD\xEF\xBF\xBD\xEF\xBF\xBD";  ///< holds a city
 
 // --- Windows ---
+inline constexpr std::string_view kGoldenPouch = "C\357\277\275m nang ho\357\277\275ng kim";  ///< is never picked up
 inline constexpr std::string_view kArranging = "?ang t? ?\?ng s?p x?p...";
 inline constexpr std::string_view kLevelUnit = "\xEF\xBF\xBD\xEF\xBF\xBD";  ///< of a ranking by level
 
