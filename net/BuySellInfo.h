@@ -26,6 +26,10 @@ struct BuySellInfo {
     std::array<int32_t, 3> reserved{-1, 0, 0};
     int32_t currentShop = -1;
 
+    int32_t SelectedShop() const {
+        const auto tab = static_cast<size_t>(selectedTab);
+        return tab < kTabs && selectedTab < tabCount ? shops[tab] : currentShop;
+    }
     void Clear() { *this = {}; }
 };
 static_assert(sizeof(BuySellInfo) == 604);

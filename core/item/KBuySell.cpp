@@ -5,6 +5,7 @@
 #include "core/changes/CoreDataChanged.h"
 #include "core/changes/ViewChanges.h"
 #include "core/player/KPlayer.h"
+#include "core/send/ShopBuy.h"
 
 KBuySell BuySell;
 static const FreshAtStart l_fresh(BuySell);
@@ -65,6 +66,7 @@ const KItem* KBuySell::GetItemDataByidx(int slot) const {
 }
 
 static void SetOpenShop(const BuySellInfo& shops, int current) {
+    ResetClientShopBuyState();  // its further pieces would be this shop's goods
     ClientPlayer().m_BuyInfo = shops;
     ClientPlayer().m_BuyInfo.currentShop = current;
 }

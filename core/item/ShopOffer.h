@@ -7,6 +7,8 @@ class KItem;
 /// What one row of the player's open shop offers, and on which terms. Whatever shows a price or asks for a purchase goes by
 /// this, so that they cannot differ.
 struct ShopOffer {
+    static constexpr int kMostPieces = 150;  ///< of one purchase
+
     /// `id` is that of a row of `GetDataDynamicShop`: a column of the shop's table, or a slot of the server's own goods.
     static ShopOffer Find(int id);
 

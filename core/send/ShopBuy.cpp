@@ -3,6 +3,7 @@
 #include "core/FreshAtStart.h"
 #include "core/item/KBuySell.h"
 #include "core/item/KItem.h"
+#include "core/item/ShopOffer.h"
 #include "core/player/KPlayer.h"
 #include "core/ports/ServerPort.h"
 #include "core/send/ClientMessage.h"
@@ -16,19 +17,21 @@ using namespace std::chrono_literals;
 
 namespace {
 
-constexpr int kMostPieces = 150;
 constexpr auto kPatience = 8s;
 
 /// By which a piece is known when it arrives.
 struct GoodsKind {
-    int genre, detail, particular, level;
-
-    /// A town portal has no level in the tables, and whatever level the server likes in the bag.
-    bool operator==(const GoodsKind& other) const {
-        return genre == other.genre && detail == other.detail && particular == other.particular &&
-               (level == other.level || ItemGenre{genre} == ItemGenre::TownPortal);
-    }
+    int genre, detail;
+    std::optional<int> particular{}, level{};  ///< none: whatever the server likes
 };
+
+/// A gold piece comes with its table row for a detail type, and a town portal has no level in the tables.
+GoodsKind KindOf(const KItem& goods) {
+    const int genre = static_cast<int>(goods.m_Genre);
+    if (goods.IsGold()) return {genre, goods.IsPlatina() ? goods.m_GoldId : goods.m_GoldId - 1};
+    if (goods.m_Genre == ItemGenre::TownPortal) return {genre, goods.m_DetailType, goods.m_ParticularType};
+    return {genre, goods.m_DetailType, goods.m_ParticularType, goods.m_Level};
+}
 
 /// A purchase of several pieces.
 struct Batch {
@@ -68,10 +71,13 @@ void AskForOne(int shop, int goods, const ShopBuyTarget& target) {
 
 /// It lies where it was asked for, or the server has added it to a stack, and then names no new item.
 bool BringsPiece(PacketReader in, const Batch& batch) {
-    const GoodsKind kind{in.at(22).u8(), in.i32(), in.i32(), in.at(32).u8()};
+    const int genre = in.at(22).u8(), detail = in.i32(), particular = in.i32(), level = in.at(32).u8();
+    const GoodsKind& kind = batch.kind;
+    const bool isOfKind = genre == kind.genre && detail == kind.detail &&
+                          particular == kind.particular.value_or(particular) && level == kind.level.value_or(level);
     const bool atTarget = in.u8() == batch.target.place && in.u8() == batch.target.x && in.u8() == batch.target.y;
     const bool stacked = in.at(1).u32() == 0 && in.at(162).u8() != 0;
-    return in.ok() && kind == batch.kind && (atTarget || stacked);
+    return in.ok() && isOfKind && (atTarget || stacked);
 }
 
 /// False: the bag is full.
@@ -97,9 +103,7 @@ bool SendClientCmdBuyAtChecked(int shop, int goods, int count, ShopBuyTarget tar
             target.width = item->m_Width;
             target.height = item->m_Height;
         }
-        const GoodsKind kind{static_cast<int>(item->m_Genre), item->m_DetailType, item->m_ParticularType,
-                             item->m_Level};
-        l_buy.batch = {shop, goods, kind, target, std::min(count, kMostPieces) - 1};
+        l_buy.batch = {shop, goods, KindOf(*item), target, std::min(count, ShopOffer::kMostPieces) - 1};
     }
     l_buy.sequence = std::max(l_buy.sequence + 1, 1u);
     l_buy.stoppedForSpace = 0;

@@ -44,7 +44,6 @@ static bool CanPay(const ShopOffer& offer, int count) {
 }
 
 bool Perform(ShopBuy request) {
-    constexpr int kMostPieces = 150;
     const ShopOffer offer = ShopOffer::Find(request.goods);
     if (!offer.goods) {
         ShowNoticeBox("Vat pham khong ton tai");
@@ -57,7 +56,7 @@ bool Perform(ShopBuy request) {
         return false;
     }
 
-    const int count = std::clamp(request.count, 1, kMostPieces);
+    const int count = std::clamp(request.count, 1, ShopOffer::kMostPieces);
     if (offer.unitPrice < 1 || (!offer.inTab && !CanPay(offer, count))) return true;
     SendClientCmdBuyAt(
         offer.shop, request.goods, count,

@@ -19,7 +19,7 @@ void EndState(KgameWorldVN&) { nOpenUiState = State::None; }
 
 void LeaveStall(KgameWorldVN& scene) {
     scene.windows().Remove(Inventory);
-    scene.chat().setchatDelegate(true);
+    scene.chat().setchatDelegate(!scene.windows().IsOpen(NpcShop) && !scene.windows().IsOpen(PlayerShop));
 }
 
 void LeaveShop(KgameWorldVN& scene) {
@@ -73,9 +73,9 @@ constexpr WindowKind kKinds[] = {
     {ActivityGuide,   kHigh,     0,      State::None,        kLocksSides},
     {TongKimRank,     kHigh,     0,      State::None,        kLocksSides},
 
-    {NpcShop,         kHigh,     1,      State::Shop,        kLocksNothing, LeaveShop},
+    {NpcShop,         kHigh,     1,      State::Shop,        kLocksChatList, LeaveShop},
     {DynamicShop,     kHigh,     1,      State::None,        kLocksNothing, EndState},
-    {PlayerShop,      kHigh,     0,      State::None,        kLocksNothing, LeaveStall},
+    {PlayerShop,      kHigh,     0,      State::None,        kLocksChatList, LeaveStall},
     {PlayerSell,      kLow,      0,      State::PlayerSell,  kLocksNothing, EndState},
     {PlayerTrade,     kHigh,     2,      State::None,        kLocksMenus},
     {Marketplace,     kMarketplaceZ, 0,  State::None,        kLocksNothing, LeaveMarketplace},

@@ -38,6 +38,7 @@ std::vector<Group> AllGroups() {
          {MakeAutoPlayPictures, MakeAutoPlayLayout}},
         {"stalls", {"windows/Stalls.cpp"}, {MakeStallPictures}},
         {"social", {"windows/SocialWindows.cpp"}, {MakeSocialWindows}},
+        {"shops", {"windows/ShopWindows.cpp"}, {MakeShopWindows}},
         {"skillwindow", {"windows/SkillWindow.cpp"}, {MakeSkillWindow}},
         {"rankings", {"windows/Rankings.cpp"}, {MakeRankingWindow}},
         {"sheet", {"windows/Sheet.cpp"}, {MakeSheetPictures}},

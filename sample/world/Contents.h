@@ -51,6 +51,7 @@ void MakeStorageWindows(WorldFiles& files);
 void MakeStallPictures(WorldFiles& files);  ///< and those of the marketplace
 void MakeFoundryWindow(WorldFiles& files);
 void MakeSocialWindows(WorldFiles& files);
+void MakeShopWindows(WorldFiles& files);  ///< with the buttons that the marketplace shares
 void MakeDialogFrames(WorldFiles& files);
 void MakeTradeWindow(WorldFiles& files);
 void MakeWagerSkins(WorldFiles& files);

@@ -86,6 +86,7 @@ static void CompareItems(const practice::Player& player, std::ostream& out) {
     if (list.GetEquipmentMoney() != player.bag.money.carried) out << list.GetEquipmentMoney() << " money\n";
     const int stored = list.Room(room_repository).Money();
     if (stored != player.bag.money.stored) out << stored << " stored money\n";
+    if (list.GetEquipmentXu() != player.bag.money.coins) out << list.GetEquipmentXu() << " coins\n";
 }
 
 static void CompareSight(Realm& realm, const practice::Player& player, std::ostream& out) {

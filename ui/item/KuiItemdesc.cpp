@@ -35,7 +35,8 @@ bool KuiItemdesc::init(const KUiItemdObject& object, OnClose onClose, ItemToolti
     m_panel->setPosition(screen().visible.right() / 2, screen().visible.top() / 2);
     add(m_panel, -1, "tooltip");
     setTouch(TouchMode::OneByOne);
-    if (g_pCoreShell && IsItemIndex(object.obj.id)) addDialogData(Item[object.obj.id]);
+    const bool isOfPool = object.obj.kind != UiObjKind::ShopGoods && IsItemIndex(object.obj.id);
+    if (g_pCoreShell && isOfPool) addDialogData(Item[object.obj.id]);
     return true;
 }
 

@@ -7,6 +7,7 @@
 #include "base/text/Translate.h"
 #include "base/text/ZqTextEncoding.h"
 #include "core/item/KItem.h"
+#include "core/item/ShopOffer.h"
 #include "core/player/KPlayer.h"
 #include "ui/common/Captions.h"
 #include "ui/item/KUiItemdObject.h"
@@ -177,14 +178,14 @@ TooltipLines PlainLines(const KUiItemdObject& object, ItemTooltipMode mode) {
     return lines;
 }
 
-TooltipLines GoodsLines(const KItem& goods, int activeHidden) {
-    constexpr const char* kUnits[] = {"CLIENT_UI_Unit_3", "CLIENT_UI_Unit_4", "CLIENT_UI_Unit_5"};
+TooltipLines GoodsLines(const ShopOffer& offer) {
+    const KItem& goods = *offer.goods;
     const std::string price =
-        ZqShopTooltipText::Price(goods.m_Price, 1, UiText("CLIENT_UI_Unit_8"),
-                                 UiText(kUnits[std::min<int>(goods.m_StallCurrency, 2)]), UiText("CLIENT_UI_Unit_6"));
+        ZqShopTooltipText::Price(offer.unitPrice, 1, UiText("CLIENT_UI_Unit_8"),
+                                 ZqTextEncoding::Tcvn3ToUtf8(offer.CurrencyName()), UiText("CLIENT_UI_Unit_6"));
     TooltipLines lines{Title(goods), Terms(goods, price)};
-    AddUnlessEmpty(lines, {"description", TEncodeText(translate(goods.m_Intro))});
+    AddUnlessEmpty(lines, {"description", translate(goods.m_Intro)});
     if (ShowsSeries(goods)) lines.push_back({"series", SeriesText(goods)});
-    AddPlainAttributes(lines, goods, activeHidden, NameColorIfActive);
+    AddPlainAttributes(lines, goods, 0, NameColorIfActive);
     return lines;
 }

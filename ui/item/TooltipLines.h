@@ -2,6 +2,8 @@
 
 #include "ui/item/ItemTexts.h"
 
+struct ShopOffer;
+
 // Which lines each form of the tooltip has. An object names an item of the pool.
 
 /// Those of `KuiItemdescVN`. They may hold colour tags, and an empty one keeps its room.
@@ -11,5 +13,5 @@ TooltipLines EditionLines(const KUiItemdObject&, ItemTooltipMode);
 TooltipLines PlainLines(const KUiItemdObject&, ItemTooltipMode);
 inline constexpr std::string_view kStallPriceLine = "stall price";
 
-/// Those of a shop's goods, which are no item of the pool.
-TooltipLines GoodsLines(const KItem& goods, int activeHidden = 0);
+/// Those of a shop's goods, which are no item of the pool. The offer must have them.
+TooltipLines GoodsLines(const ShopOffer&);

@@ -6,9 +6,6 @@
 #include "core/shell/GameDataKind.h"
 #include "core/shell/KCoreShell.h"
 #include "core/shell/OperationKind.h"
-#include "game/KgameWorldVN.h"
-#include "game/chat/ChatPanel.h"
-#include "game/windows/WindowRegistry.h"
 #include "ui/common/Captions.h"
 #include "ui/common/PlayerName.h"
 #include "ui/item/BagPage.h"
@@ -110,14 +107,7 @@ bool KuiPlayerShopVN::touchBegan(const Touch& touch) {
     return true;
 }
 
-void KuiPlayerShopVN::onEnter() {
-    GameWindow::onEnter();
-    if (g_GameWorld) g_GameWorld->chat().setchatDelegate(false);
-}
-
 void KuiPlayerShopVN::onExit() {
     if (g_pCoreShell) g_pCoreShell->OperationRequest(OperationKind::ClosePlayerStall{});
-    if (g_GameWorld && !g_GameWorld->windows().IsOpen(WorldWindowTag::NpcShop))
-        g_GameWorld->chat().setchatDelegate(true);
     GameWindow::onExit();
 }

@@ -17,7 +17,6 @@ public:
     void RefreshTypedSeller(const KUiPlayerItem& seller) override;
 
     bool touchBegan(const engine::Touch&) override;
-    void onEnter() override;
     void onExit() override;
 
 private:

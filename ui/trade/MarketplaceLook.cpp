@@ -1,5 +1,7 @@
 #include "ui/trade/MarketplaceLook.h"
 
+#include "ui/trade/TreasurePieces.h"
+
 #include <algorithm>
 
 using namespace engine;
@@ -34,10 +36,7 @@ LegacyBitmapLabel* addLabel(Node& parent, std::string_view text, Rect box, Color
     return AddBoxedLabel(parent, fitText(text, fontSize, box.size), box, fontSize, color, align);
 }
 
-ButtonPictures Pictures(std::string_view kind) {
-    const std::string stem = "ui/marketplace/buttons/" + std::string(kind);
-    return {stem + "_normal.png", stem + "_pressed.png", stem + "_disabled.png"};
-}
+ButtonPictures Pictures(std::string_view kind) { return PicturesOf("ui/marketplace/buttons/" + std::string(kind)); }
 
 Button* AddPictureButton(Node& parent, const ButtonPlace& place, const ButtonPictures& pictures,
                          std::function<void()> action) {

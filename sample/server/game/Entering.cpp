@@ -179,7 +179,6 @@ static bool Leave(Realm& realm, Player& player, Request) {
 
 void AddEntering(Rules& rules) {
     rules.requests.push_back({GameRequest::SyncEndReply, TakeCheckValues});
-    rules.requests.push_back({GameRequest::ApplySyncFile, [](Realm&, Player&, Request) { return true; }});  // no files
     rules.requests.push_back({GameRequest::PingReply, AnswerPing});
     rules.requests.push_back({GameRequest::Logout, Leave});
     rules.eachStep.push_back(TakeExits);

@@ -4,6 +4,8 @@
 #include "sample/server/game/Entering.h"
 #include "sample/server/game/Realm.h"
 
+#include <algorithm>
+
 namespace practice {
 
 namespace {
@@ -13,8 +15,9 @@ struct Orders {
         std::optional<uint8_t> subKind;
         Conduct conduct;
     };
-    std::vector<Order> given;          ///< the last that fits holds
-    std::map<uint32_t, int> leavings;  ///< of each player: what it asked before the last one is not answered late
+    std::vector<Order> given;             ///< the last that fits holds
+    std::map<uint32_t, int> leavings;     ///< of each player: what it asked before the last one is not answered late
+    std::map<uint32_t, Steps> heldUntil;  ///< each player's requests that keep their order
 };
 }  // namespace
 
@@ -34,6 +37,7 @@ Rules::Rules() {
     AddLoot(*this);
     AddRankings(*this);
     AddTalk(*this);
+    AddShops(*this);
     AddOtherPlayers(*this);
     AddWager(*this);
     AddTrade(*this);
@@ -105,19 +109,28 @@ static void Later(Realm& realm, const Player& player, Steps wait, std::function<
     });
 }
 
+/// How long the request has to wait; nothing: not at all.
+static std::optional<Steps> WaitFor(Realm& realm, const Player& player, uint8_t id, bool isDelayed) {
+    const Steps wait = isDelayed ? kDelay.count() * kSecond / 1000 : 0;
+    if (!std::ranges::count(realm.rules.inOrder, id, &MessageKind::id))
+        return isDelayed ? std::optional(wait) : std::nullopt;
+    Steps& until = realm.State<Orders>().heldUntil[player.id];
+    if (isDelayed) until = realm.Now() + wait;
+    return until > realm.Now() ? std::optional(until - realm.Now()) : std::nullopt;
+}
+
 void Serve(Realm& realm, Link& link, Request request) {
     if (!link.player || (!link.checkWord && request[0] != GameRequest::SyncEndReply.id)) return;
-    switch (ConductFor(realm, request)) {
-        case Conduct::Serve: return Handle(realm, link, request);
-        case Conduct::Refuse: return Refuse(realm, *link.player, request);
-        case Conduct::StaySilent: return;
-        case Conduct::Delay:
-            return Later(realm, *link.player, kDelay.count() * kSecond / 1000,
-                         [&realm, kept = std::vector(request.begin(), request.end())](Link& same) {
-                             Handle(realm, same, kept);
-                         });
-        case Conduct::HangUp: return Later(realm, *link.player, 0, [&realm](Link& same) { HangUp(realm, same); });
-    }
+    Player& player = *link.player;
+    const Conduct conduct = ConductFor(realm, request);
+    if (conduct == Conduct::StaySilent) return;
+    if (conduct == Conduct::Refuse) return Refuse(realm, player, request);
+    if (conduct == Conduct::HangUp) return Later(realm, player, 0, [&realm](Link& same) { HangUp(realm, same); });
+
+    const std::optional<Steps> wait = WaitFor(realm, player, request[0], conduct == Conduct::Delay);
+    if (!wait) return Handle(realm, link, request);
+    Later(realm, player, *wait,
+          [&realm, kept = std::vector(request.begin(), request.end())](Link& same) { Handle(realm, same, kept); });
 }
 
 }  // namespace practice

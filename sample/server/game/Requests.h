@@ -40,6 +40,8 @@ struct Rules {
     std::vector<Row> requests;
     /// How to say no when ordered to, where the protocol has its own way. A request that none takes gets a notice.
     std::vector<Row> refusals;
+    /// Requests whose meaning depends on each other. One that is delayed on order holds up those that follow it.
+    std::vector<MessageKind> inOrder;
 
     std::vector<void (*)(Realm&)> atStart, eachStep, eachSecond;
     std::vector<void (*)(Realm&, Player&)> atCreation;   ///< of a player, also of one that the server drives
@@ -75,6 +77,7 @@ void AddPartnerBag(Rules&);
 void AddLoot(Rules&);
 void AddRankings(Rules&);
 void AddTalk(Rules&);
+void AddShops(Rules&);
 void AddOtherPlayers(Rules&);
 void AddWager(Rules&);
 void AddTrade(Rules&);

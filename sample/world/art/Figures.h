@@ -59,6 +59,7 @@ struct Creature {
 inline const Creature kCreatures[] = {
     {"elder", "npcs/guild_man1", "", 24},
     {"healer", "npcs/peasant_woman1", "", 24},
+    {"grocer", "npcs/peasant_woman2", "", 24},
     {"ferryman", "npcs/peasant_man1", "", 24},
     {"guide", "npcs/wandering_trader1", "", 26},
     {"keeper", "npcs/guild_man2", "", 24},

@@ -4,26 +4,11 @@
 #include "sample/world/Sprites.h"
 #include "sample/world/Style.h"
 #include "sample/world/WorldFiles.h"
-
-#include <functional>
-#include <utility>
+#include "sample/world/windows/ButtonFiles.h"
 
 namespace {
 
 constexpr char kPack[] = "stalls.pak";
-
-void PackageButton(WorldFiles& files, const std::string& stem, int width, int height,
-                   const std::function<void(Canvas&, Box, ButtonLook)>& draw) {
-    using enum ButtonLook;
-    for (const auto& [name, look] :
-         {std::pair{"_normal.png", Normal}, {"_pressed.png", Pressed}, {"_disabled.png", Disabled}}) {
-        Canvas button(width, height);
-        draw(button, {0, 0, double(width), double(height)}, look);
-        files.Package(stem + name, button.Png());
-    }
-}
-
-void DrawBlankButton(Canvas& canvas, Box box, ButtonLook look) { DrawButton(canvas, box, "", 14, look); }
 
 void MakeBagButtons(WorldFiles& files) {
     // The outer two stand close to the bag's frame, and keep clear of it as the buttons below them do.

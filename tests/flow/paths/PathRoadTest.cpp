@@ -92,10 +92,11 @@ TEST_F(PathRoad, ATrackedWalkCrossesTheVillage) {
     }
 }
 
-TEST_F(PathRoad, TheVillagesGraphLeadsFromTheGateToFerrymanAndHealer) {
+TEST_F(PathRoad, TheVillagesGraphLeadsFromTheGateToItsPeople) {
     PutAt(g_ScenePlaceVN.Graph().Nodes().front());
     g_ScenePlaceVN.NearestDriver();
     const std::pair<ServicePoint, std::string_view> services[] = {{g_ScenePlaceVN.DriverPoint(), "ferryman"},
+                                                                  {ServicePoint::Groceries, "grocer"},
                                                                   {ServicePoint::Pharmacy, "healer"}};
     for (const auto& [service, person] : services) {
         for (int i = 0; i < 60 && g_ScenePlaceVN.RunningToPos(service); i++) Pass(0.5s);

@@ -38,6 +38,7 @@ TEST(Buttons, OpenToggleOrRenewTheirWindows) {
         {{"role", "role"}, "sheet()", "sheet:55 state 8 no skills"},
         {{chatList, "role"}, "sheet() list._removeDelegate(0)", "sheet:55 state 8 no skills"},
         {{chatList, "role", Closing(rig, "sheet")}, "list._removeDelegate(1)", ""},
+        {{chatList, kShop, [] { TheWindows().Remove(WorldWindowTag::NpcShop); }}, "list._removeDelegate(1)", "bag:55 state 7"},
 
         {{"items", "items"}, "bag(1)", "bag:55"},
         {{kStall, "items"}, "bag(1)", "stallView:55 bag:55"},

@@ -1,4 +1,5 @@
 #include "base/common/Formatter.h"
+#include "core/item/ShopOffer.h"
 #include "net/ZqMarketplaceCurrency.h"
 #include "tests/ui/item/TooltipTest.h"
 #include "ui/item/ChatItemLink.h"
@@ -110,7 +111,8 @@ TEST_F(TooltipTexts, LocksPricesAndExpiry) {
     sword.m_SoulLockId = sword.m_StallCurrency = 0;
     sword.m_Price = 305'070;
     EXPECT_EQ(Texts(Edition(index, kShopGoodsContainer, Mode::Container), "terms"), "Giá: 30 vạn 5.070 lượng");
-    EXPECT_EQ(Texts(GoodsLines(sword), "terms"), "Đã khóa\nGiá: 30 vạn 5070 lượng");
+    EXPECT_EQ(Texts(GoodsLines({.goods = &sword, .unitPrice = sword.m_Price}), "terms"),
+              "Đã khóa\nGiá: 30 vạn 5070 lượng");
 
     sword.SetTime(2031, 2, 3, 4, 5);
     EXPECT_EQ(Texts(Edition(index), "expiry"), "Han su dung: 04:05 03-02-2031");
