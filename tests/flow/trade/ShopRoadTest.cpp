@@ -161,7 +161,7 @@ TEST_P(ShopRoad, ThePlayerBuysSellsAndRepairsInTheVillage) {
     SavePicture("shop-quantity");
     Type("input", "5");
     Tap("btn_confirm_small");
-    ExpectSettled(wealth.After(200, 0, "Thuốc bổ khí", 5));
+    ExpectSettled(wealth.After(200, 0, "Thuốc bổ khí II", 5));
     Tap("shop close");
     PutAt(MapId::Village, "arrival");
 }
@@ -190,7 +190,7 @@ TEST_P(ShopRoad, ThePlayerBuysFromEachTabOfTheTreasureShop) {
     EXPECT_EQ(InDialog("total"), "15 xu");
     SavePicture("treasure-purchase");
     Tap("confirm");
-    ExpectSettled(wealth = wealth.After(0, 15, "Thuốc trị thương", 60));
+    ExpectSettled(wealth = wealth.After(0, 15, "Thuốc trị thương V", 60));
     AskFor(4, 2);
     Tap("confirm");
     ExpectSettled(wealth.After(0, 80, "Nhẫn Bình Minh", 2));
