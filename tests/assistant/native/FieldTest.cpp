@@ -95,6 +95,27 @@ TEST_F(Field, DrinksAtItsThresholdAndThenPauses) {
     EXPECT_TRUE(Tick(0.5f));
 }
 
+TEST_F(Field, CuresPoisonFirstThenHealsItselfThenDrinksMana) {
+    Give(kManaPotion, 5);                                 // in row 0
+    Item[ItemOf(Give(kLifePotion, 5))].m_DetailType = 4;  // an antidote, in row 1
+    settings.Recovery = {.ManaAuto = true, .AntiPoison = true, .EmeiBuffer = true, .EmeiLifePercent = 50};
+    ClientPlayer().m_Faction.m_nCurFaction = 4;
+    Own().m_nCurLife = Own().m_nCurLifeMax / 3;
+    Own().State(NormalState::Poisoned).time = 10;
+    Tick(3);
+    Own().ClearNormalState();
+    Tick(3);
+    ClientPlayer().m_Faction.m_nCurFaction = 3;
+    Tick(3);
+
+    const auto uses = Wire(Request::UseItem.id);
+    ASSERT_EQ(uses.size(), 2u);
+    EXPECT_EQ(uses[0][6], 1);
+    EXPECT_EQ(uses[1][6], 0);
+    ASSERT_EQ(Asked(Request::Skill), 1u);
+    EXPECT_EQ(Get<int32_t>(Wire(Request::Skill.id)[0], 5), kHealing);
+}
+
 TEST_F(Field, UsesAnExperienceItemOnlyWithoutABoost) {
     Item[ItemOf(Give({.genre = 6, .detail = 1}))].m_ParticularType = 71;
     settings.Recovery.EnchaseExp = true;
@@ -218,6 +239,20 @@ TEST_F(Field, ChangesPkStateApproachesAndStrikes) {
 
     settings.RU.Train = {.Enable = true, .AttackWhileMoving = false, .Route = {{kStart.x + 107, kStart.y}}};
     EXPECT_FALSE(Tick(2)) << "it is not at its point of the route";
+}
+
+TEST_F(Field, RidesAlongItsRouteAndFightsOnFoot) {
+    server.Give({.detail = 10, .width = 2, .height = 3, .parts = 1 << 10}, 1, {ItemPlace::Worn, 10});
+    Own().m_bRideHorse = false;
+    settings.Fight = {.FightMode = 1, .RightHandSkill0 = SkillTables::kFireball};
+    settings.RU.Combat.DismountBeforeFight = true;
+    settings.RU.Train = {.Enable = true, .Route = {{kStart.x + 300, kStart.y}}};
+    Tick();
+    EXPECT_TRUE(Own().m_bRideHorse);
+    MeetAt(100);
+    Tick(10);
+    EXPECT_FALSE(Own().m_bRideHorse);
+    EXPECT_EQ(Asked(Request::Skill), 0u);
 }
 
 // --- Loot ------------------------------------------------------------------------------------------------------------

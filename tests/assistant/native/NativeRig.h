@@ -26,6 +26,7 @@ struct StraightWays : PathPort {
 /// The native rules on a character in a field, map 2, with a server that keeps the books of its items. All settings are off.
 struct NativeRig : testing::Test, SceneRig {
     static constexpr int kTown = 1, kField = 2;
+    static constexpr int kHealing = 93;
     static constexpr MapPoint kStart{5376, 10752};
 
     static constexpr Goods kLifePotion{.genre = 1, .detail = 0, .largestStack = 200};
@@ -39,13 +40,16 @@ struct NativeRig : testing::Test, SceneRig {
     NativeRig()
         : SceneRig([](GameFolder& folder) {
               AddItemTables(folder);
-              SkillTables::Usual()(folder);
+              SkillTables::Usual().Skill(kHealing, {{"SkillStyle", 2}, {"TargetSelf", 1}, {"Attrib", 2}})(folder);
           }) {
         Plug<StraightWays>(g_pAssistant);
         ShowWorld();
-        EnterWorld(
-            {.map = kField},
-            {{53}, {SkillTables::kFireball}, {SkillTables::kVigour}, {SkillTables::kAura}, {SkillTables::kBlessing}});
+        EnterWorld({.map = kField}, {{53},
+                                     {SkillTables::kFireball},
+                                     {SkillTables::kVigour},
+                                     {SkillTables::kAura},
+                                     {SkillTables::kBlessing},
+                                     {kHealing}});
         settings.Pick.PickJewelry = false;
         logic.Start();
     }

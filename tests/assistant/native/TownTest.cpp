@@ -312,7 +312,7 @@ TEST_F(Town, TheSameHopelessTripIsTriedThreeTimes) {
     const auto secondsUntilTrip = [&] {
         int seconds = 0;
         while (!logic.IsLogisticTripActive() && seconds < 200) Tick(1), seconds++;
-        while (logic.IsLogisticTripActive()) Tick(1);  // it has no portal
+        for (int tick = 0; tick < 20 && logic.IsLogisticTripActive(); tick++) Tick(1);  // it has no portal
         return seconds;
     };
     for (const int expected : {1, 15, 30, 200}) EXPECT_EQ(secondsUntilTrip(), expected);
@@ -339,6 +339,27 @@ TEST_F(Town, AWalkBackThatGetsNowhereIsGivenUpAndNoneIsNeededFromTheWrongMap) {
     for (int second = 0; second < 30; second++) Tick(1);
     EXPECT_EQ(logic.GetLogisticsProgressText(), "Quay lại bãi train");
     for (int second = 0; second < 3; second++) Tick(1);
+    EXPECT_FALSE(logic.IsLogisticTripActive());
+}
+
+TEST_F(Town, ATalismanIsAnsweredMenuByMenuAndUsedThreeTimesAtMost) {
+    GoTo(kTown);
+    for (int i = 0; i < 4; i++) Item[ItemOf(Give({.genre = 6, .detail = 1}))].m_ParticularType = 1266;
+    settings.Recovery = {};
+    settings.Support = {.LogisticTrain = true, .UseTravelTalisman = true};
+    settings.RU.Train.ReturnWrongMap = true;
+    EXPECT_EQ(Trip(), "uuu") << "no menu opens";
+
+    logic.Start();
+    for (int tick = 0; tick < 3; tick++) Tick(1);
+    ASSERT_EQ(Asked(Request::UseItem), 1u);
+    for (const int expected : {2, 4, 0, 0}) {
+        Ask();
+        Tick(1);
+        EXPECT_EQ(Get<int32_t>(wire.back(), 1), expected);
+    }
+    GoTo(kField);
+    Tick(1);
     EXPECT_FALSE(logic.IsLogisticTripActive());
 }
 
