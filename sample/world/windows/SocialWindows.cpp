@@ -14,9 +14,11 @@ namespace {
 constexpr char kPack[] = "social.pak";
 constexpr Rgb kSeries[] = {kMetal, kWood, kWater, kFire, kEarth};
 
-// Head and shoulders, with a topknot or with two buns.
+// Head and shoulders, with a topknot or with long hair.
 constexpr Sign kMan{.areas = "O 0 -2.4 3.8 O 0 -7 1.5 M -7.6 8 C -7.6 0.4 7.6 0.4 7.6 8 Z"};
-constexpr Sign kWoman{.areas = "O 0 -2.4 3.6 O -3.8 -5.6 1.8 O 3.8 -5.6 1.8 M -6.2 8 C -6.2 0.4 6.2 0.4 6.2 8 Z"};
+constexpr Sign kWoman{.areas = "M -5.6 2 C -5 -11 5 -11 5.6 2 Z M -6.4 8 C -6.4 1 6.4 1 6.4 8 Z",
+                      .engraved = "O 0 -2.2 3",
+                      .lineWidth = 0.9};
 
 void MakeButton(WorldFiles& files, const std::string& path, int width, int height, const char* caption) {
     constexpr double kLetters = 11;
@@ -79,9 +81,17 @@ void MakeFriendWindow(WorldFiles& files) {
     DrawField(frame, {4, 93, 122, 272});
     files.Pack(kPack, "\\ui\\friend\\friendbg.spr", Sprite({&frame}));
 
-    MakeButton(files, "friend\\btn_haohuu", 116, 20, "Hảo hữu");
-    MakeButton(files, "friend\\btn_cuunhan", 116, 20, "Cừu nhân");
-    MakeButton(files, "friend\\btn_soden", 116, 20, "Sổ đen");
+    // The button of the shown page stays pressed, and is light then.
+    const std::pair<std::string, const char*> pages[] = {
+        {"haohuu", "Hảo hữu"}, {"cuunhan", "Cừu nhân"}, {"soden", "Sổ đen"}};
+    for (const auto& [name, caption] : pages) {
+        Canvas normal(116, 20), shown(116, 20);
+        DrawButton(normal, {0, 0, 116, 20}, caption, 12, ButtonLook::Normal);
+        shown.Rounded({0, 0, 116, 19}, 5);
+        shown.FillDown(0, 19, kGoldLight, kGold);
+        shown.Text(caption, 58, 9, 12, kInk);
+        files.Pack(kPack, "\\ui\\friend\\btn_" + name + ".spr", Sprite({&normal, &shown}));
+    }
     MakeButton(files, "common\\btn_del_1", 52, 20, "Xóa");
     MakeButton(files, "common\\btn_close_2", 52, 20, "Đóng");
 }
@@ -129,7 +139,7 @@ void MakePartyPreview(WorldFiles& files) {
     };
     Canvas row(120, 28);
     row.Rounded({0, 0, 120, 28}, 3);
-    row.FillDown(0, 28, kLacquerLight, kLacquer, 0.85, 0.85);
+    row.FillDown(0, 28, kLacquerLight, kLacquer);
     row.Rounded({0.5, 0.5, 119, 27}, 3);
     row.Stroke(1, kGold, 0.7);
     cairo_rectangle(row.pen(), 26, 20, 90, 6);
