@@ -9,9 +9,9 @@
 #include "core/item/KItem.h"
 #include "core/item/KMagicDesc.h"
 #include "core/item/ZqFoundryItem.h"
+#include "core/market/ZqMarketplaceCurrency.h"
 #include "core/player/KPlayer.h"
 #include "core/shell/CoreTables.h"
-#include "net/ZqMarketplaceCurrency.h"
 #include "ui/common/Captions.h"
 #include "ui/item/KUiItemdObject.h"
 

@@ -2,11 +2,11 @@
 
 #include "base/text/Literals.h"
 #include "core/item/ShopOffer.h"
+#include "core/market/ZqMarketplaceCurrency.h"
 #include "engine/app/App.h"
 #include "engine/node/Sprite.h"
 #include "engine/widget/EditBox.h"
 #include "engine/widget/Panel.h"
-#include "net/ZqMarketplaceCurrency.h"
 #include "ui/common/Captions.h"
 #include "ui/trade/FittedText.h"
 #include "ui/trade/TreasurePieces.h"

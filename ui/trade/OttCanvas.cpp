@@ -1,10 +1,10 @@
 #include "ui/trade/OttCanvas.h"
 
 #include "base/text/Literals.h"
+#include "core/market/ZqMarketplaceCurrency.h"
 #include "engine/node/Clip.h"
 #include "engine/node/Layer.h"
 #include "engine/node/Sprite.h"
-#include "net/ZqMarketplaceCurrency.h"
 #include "scene/text/LegacyBitmapLabel.h"
 #include "ui/trade/OttSkins.h"
 

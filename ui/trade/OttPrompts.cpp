@@ -1,8 +1,8 @@
 #include "ui/trade/OttPrompts.h"
 
 #include "base/text/Literals.h"
+#include "core/market/ZqMarketplaceCurrency.h"
 #include "core/wager/ZqOtt.h"
-#include "net/ZqMarketplaceCurrency.h"
 
 #include <algorithm>
 

@@ -2,9 +2,9 @@
 
 #include "base/text/ZqTextEncoding.h"
 #include "core/item/KItemSet.h"
+#include "core/market/ZqMarketplaceCurrency.h"
 #include "core/market/ZqStallMarketplace.h"
 #include "core/player/KSellItem.h"
-#include "net/ZqMarketplaceCurrency.h"
 #include "sample/server/game/Items.h"
 #include "sample/server/game/Marketplace.h"
 #include "sample/server/game/Realm.h"

@@ -1,6 +1,6 @@
 #include "base/common/Formatter.h"
 #include "core/item/ShopOffer.h"
-#include "net/ZqMarketplaceCurrency.h"
+#include "core/market/ZqMarketplaceCurrency.h"
 #include "tests/ui/item/TooltipTest.h"
 #include "ui/item/ChatItemLink.h"
 #include "ui/item/SetPieces.h"

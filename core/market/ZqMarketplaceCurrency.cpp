@@ -1,4 +1,4 @@
-#include "net/ZqMarketplaceCurrency.h"
+#include "core/market/ZqMarketplaceCurrency.h"
 
 #include "base/common/Formatter.h"
 #include "base/text/Literals.h"
