@@ -5,6 +5,7 @@
 #include "core/market/ZqStallMarketplace.h"
 #include "engine/app/App.h"
 #include "engine/widget/Panel.h"
+#include "ui/common/Captions.h"
 #include "ui/common/KuigetStringInUI.h"
 #include "ui/trade/MarketplaceItemTooltip.h"
 #include "ui/trade/MarketplaceLook.h"
@@ -209,7 +210,9 @@ void KuiMarketplaceVN::openCategories() {
                 m_filter.SetCategory(row);
                 applyFilter();
             });
-        if (row == m_filter.Category()) button->setPictures({.normal = Pictures("tab").pressed});
+        if (row != m_filter.Category()) continue;
+        button->setPictures({.normal = Pictures("tab").pressed});
+        setButtonText(*button, m_filter.CategoryCaption(), TextColor::kYellow);
     }
 }
 

@@ -60,10 +60,8 @@ void setButtonText(Button& button, std::string_view text, Color color) {
     constexpr int kLabelTag = 1, kFontSize = 13;
     constexpr float kMargin = 5;
     const Rect box{{kMargin, 0}, {button.contentSize().width - 2 * kMargin, button.contentSize().height}};
-    if (auto* const label = button.child<LegacyBitmapLabel>(kLabelTag))
-        label->setText(fitText(text, kFontSize, box.size));
-    else
-        addLabel(button, text, box, color, kFontSize, Align::Center)->setTag(kLabelTag);
+    button.removeChild(kLabelTag);
+    addLabel(button, text, box, color, kFontSize, Align::Center)->setTag(kLabelTag);
 }
 
 }  // namespace MarketplaceLook
