@@ -8,6 +8,7 @@ namespace practice {
 static void GiveKit(Realm& realm, Player& player) {
     using namespace sample::ItemId;
     constexpr uint8_t kPurple = 2;
+    constexpr int kPlatinumSword = 1;  // the table's first piece has the gold id 0, and so looks plain
     constexpr int32_t kEmptySocket = -1;
     constexpr uint32_t kYear2036 = 2'082'758'400;
     if (!realm.givesKits) return;
@@ -20,7 +21,8 @@ static void GiveKit(Realm& realm, Player& player) {
     // The gold and the platinum pieces ask for a level that it has not.
     for (const Goods& goods :
          {plain(Cape), Blue(plain(Boots), player.id), realm.items.Gold(sample::GoldIndex::Helm).goods, purple, timed,
-          realm.items.Gold(sample::GoldIndex::Ring).goods, realm.items.Platinum(0).goods, plain(Mask), plain(Ore)})
+          realm.items.Gold(sample::GoldIndex::Ring).goods, realm.items.Platinum(kPlatinumSword).goods, plain(Mask),
+          plain(Ore)})
         GiveItem(realm, player, goods);
     GiveItem(realm, player, plain(LifePotion), 5);
     player.bag.Give(plain(Cuff), 0);  // broken

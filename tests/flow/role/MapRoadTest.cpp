@@ -103,6 +103,7 @@ TEST_P(MapRoad, ThePlayerReadsTheKitHidesMantleAndMaskAndLooksAtAnother) {
         Tap(engine::Vec2{300, 20});
         EXPECT_EQ(Item[ClientPlayer().m_ItemList.SearchID(item.id)].m_Durability == 0, item.amount == 0);
     }
+    EXPECT_EQ(stage.findAll("border").size(), 4u) << "purple, platinum and two gold pieces";
     for (const ItemKind kind : {ItemId::Cape, ItemId::Mask}) Wear(kind);
     EXPECT_EQ(Own().m_nMaskTemplate, TemplateId::Goblin);
     Tap("close");
