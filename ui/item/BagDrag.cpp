@@ -118,9 +118,8 @@ void BagDrag::DropInside(const KUiObjAtRegion& item, GridCell to, const BagPage&
 
     const auto others = m_grid.Under(area);
     if (others.empty()) return SendClientCmdMoveItemDrag(from, page.PosOf(to));
-    if (others.size() > 1 || !ZqCanMergeItemStacks(others[0].obj.id, item.obj.id)) return;
-    if (!SendClientCmdMoveItemClickChain(from, page.PosOf({others[0].x, others[0].y})))
-        KItemList::ClientShowMsg("Khong the bat dau gop vat pham luc nay!");
+    if (others.size() == 1 && ZqCanMergeItemStacks(others[0].obj.id, item.obj.id))
+        MergeStacks(from, page.PosOf({others[0].x, others[0].y}));
 }
 
 bool IsOverAnotherWindow(const GameWindow& own, Vec2 point) {

@@ -6,7 +6,6 @@
 #include "core/item/ClientItemMove.h"
 #include "core/item/KItem.h"
 #include "core/item/StackMerge.h"
-#include "core/item/ZqPartnerBag.h"
 #include "core/npc/KNpc.h"
 #include "core/player/KPlayer.h"
 #include "core/ports/MarketPort.h"
@@ -19,6 +18,7 @@
 #include "game/ports/StoragePort.h"
 #include "game/windows/WindowRegistry.h"
 #include "ui/common/Captions.h"
+#include "ui/item/BagPage.h"
 #include "ui/item/ChatItemLink.h"
 
 #include <algorithm>
@@ -35,6 +35,11 @@ static bool Refuse(std::string_view utf8) {
     KItemList::ClientShowMsg(Tcvn3(utf8));
     return false;
 }
+
+bool MergeStacks(const ItemPos& from, const ItemPos& onto) {
+    return SendClientCmdMoveItemClickChain(from, onto) || Refuse("Khong the bat dau gop vat pham luc nay!");
+}
+
 static bool RefuseItem() { return RefuseInLine("Item_Error"); }
 static bool RefuseWhileLocked() { return RefuseInLine("Chest_NotUnlockYet"); }
 
@@ -148,7 +153,7 @@ bool ItemActions::GopCallBackFunc() const {
     if (!own || !AllowsMerging(own->pos.place)) return RefuseItem();
     const ItemListSlot* const target = MergeTarget(*own);
     if (!target) return Refuse("Khong co vat pham cung loai de gop!");
-    return SendClientCmdMoveItemClickChain(own->pos, target->pos) || Refuse("Khong the bat dau gop vat pham luc nay!");
+    return MergeStacks(own->pos, target->pos);
 }
 
 bool ItemActions::kuaiCallBackFunc(int slot) const {
@@ -206,8 +211,7 @@ bool ItemActions::transferToPartnerBagCallback() const {
     if (IsGone()) return RefuseItem();
     if (!g_GameWorld || !g_GameWorld->windows().CheckOpenUI(WorldWindowTag::PartnerBag)) return false;
     if (!OwnNpc() || OwnNpc()->m_cStallOpen || player.CheckTrading() || OwnItems().IsLockOperation()) return false;
-    const auto usable = ZqPartnerBag::UsableGrid(player.m_Task.GetSaveVal(ZqPartnerBag::kLevelTask));
-    if (usable.width < 1 || usable.height < 1) return Refuse("Túi mở rộng chưa kích hoạt hoặc đã hết hạn.");
+    if (!BagPage::Partner().isPositionValid({0, 0}, 1, 1)) return Refuse("Túi mở rộng chưa kích hoạt hoặc đã hết hạn.");
     const ItemListSlot* const own = OwnSlot();
     return own && own->pos.place == pos_equiproom && player.ApplyAutoMoveItem(index(), own->pos, room_partner);
 }

@@ -18,7 +18,10 @@ ItemCellList::ItemCellList(Node& frame, const Layout& layout, ItemContainerKind 
         static_cast<Widget*>(m_list->AddRow(layout.rowHeight))->setTouch(layout.takesTouches);
     m_list->setTouch(layout.takesTouches);
     m_list->setPosition(layout.place.origin);
-    m_list->OnPress([this](int, Vec2) { ClearSelection(); });
+    m_list->OnPress([this](int, Vec2) {
+        ClearSelection();
+        m_onPress();
+    });
     m_list->OnTap([this](int row, Vec2 point) { Tapped(m_list->row(row)->toWorld(point)); });
     frame.add(m_list, 1, "items");
 }

@@ -29,6 +29,7 @@ public:
     std::optional<KUiItemdObject> ObjectAt(engine::Vec2 world) const;
     /// A finger lifts from an item without having scrolled. Its picture is red until the list is touched again.
     void OnTap(engine::Callback<void(const KUiItemdObject&)> callback) { m_onTap = std::move(callback); }
+    void OnPress(engine::Callback<void()> callback) { m_onPress = std::move(callback); }  ///< before a tap or a scroll
     void ClearSelection();
 
 private:
@@ -40,4 +41,5 @@ private:
     engine::Ref<RowList> m_list;
     std::vector<std::optional<ItemView>> m_cells;  // row by row
     engine::Callback<void(const KUiItemdObject&)> m_onTap;
+    engine::Callback<void()> m_onPress;
 };

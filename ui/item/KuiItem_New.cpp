@@ -24,6 +24,7 @@ bool KuiItem_New::init(OnClose onClose) {
     if (!m_controls.InitWindow(std::move(onClose))) return false;
     const Size size{frameSize().width - kAroundList.width, frameSize().height - kAroundList.height};
     m_list.emplace(frame(), ItemCellList::Layout{.place = {kListCorner, size}}, ItemContainerKind::Bag);
+    m_list->OnPress([this] { m_controls.Choose({}); });
     m_list->OnTap([this](const KUiItemdObject& item) { selectedItemEvent(item); });
     m_controls.AddControls([this](Node& button) {
         if (checkCooldown(button, 2s)) ListItems();
@@ -108,6 +109,7 @@ void KuiItem_New::selectedItemEvent(const KUiItemdObject& item) {
 }
 
 void KuiItem_New::touchBtnEvent_zimudai(Node& button) {
+    if (!m_controls.ChosenOrRefuse()) return;
     if (!g_pCoreShell->OperationRequest(OperationKind::PartnerBagGrid{}))
         RefuseInBox("Item_Bag_Error", true);
     else if (m_controls.MoveChosen(button, room_partner))

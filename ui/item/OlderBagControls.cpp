@@ -81,8 +81,12 @@ void OlderBagControls::HidePanel() {
     if (m_buttonPanel) m_buttonPanel->setVisible(false);
 }
 
+std::optional<KUiObjAtContRegion> OlderBagControls::ChosenOrRefuse() const {
+    return m_buttonPanel ? m_buttonPanel->ChosenOrRefuse() : std::nullopt;
+}
+
 bool OlderBagControls::MoveChosen(Node& button, ItemRoom room) {
-    const auto item = m_buttonPanel ? m_buttonPanel->ChosenOrRefuse() : std::nullopt;
+    const auto item = ChosenOrRefuse();
     if (!item || !checkCooldown(button, 2s)) return false;
     g_pCoreShell->OperationRequest(OperationKind::AutoMoveItem{*item, room});
     return true;

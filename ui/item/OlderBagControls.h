@@ -21,6 +21,8 @@ public:
     void Choose(std::optional<KUiItemdObject>);
     void Forget(int item);
     void HidePanel();
+    /// Where it lies now. Without one the player is told.
+    std::optional<KUiObjAtContRegion> ChosenOrRefuse() const;
     /// Asks the core to move the chosen item, unless the button was pressed a moment ago. False: it was not asked.
     bool MoveChosen(engine::Node& button, ItemRoom);
 

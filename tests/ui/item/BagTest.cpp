@@ -9,6 +9,8 @@
 #include "ui/item/KuiItemVN.h"
 #include "ui/item/KuiItemdescVN.h"
 
+#include <random>
+
 using namespace engine;
 
 namespace {
@@ -16,6 +18,7 @@ namespace {
 struct BagWindows : ItemWindowTest {
     static constexpr Vec2 kOutside{300, 300};
 
+    BagWindows() { AddPicture(rig.folder, "ui/interaction/button_a_0.png", 60, 40); }
     void TearDown() override { EXPECT_EQ(server.Differences(), ""); }
 
     KuiItemVN& Open(BagKind kind = BagKind::Plain) {
@@ -43,6 +46,12 @@ struct BagWindows : ItemWindowTest {
         rig.Forget();
         stage.drag(from, to);
         rig.Frames(8);
+        Pass();
+    }
+    /// Taps the item there, and then a button of its tooltip.
+    void Press(const std::string& button, Vec2 item) {
+        Tap(item);
+        Tap(button);
         Pass();
     }
 };
@@ -119,6 +128,24 @@ TEST_F(BagWindows, ADraggedItemLandsWhereItIsHeldAndFits) {
         EXPECT_EQ(Bag().grid().ObjectAt(PointOf(drag.lands))->obj.id, armor);
         EXPECT_EQ(ViewOf(armor).Cell().getDialogColor().b, ItemLook::kNormal.b);
         EXPECT_FALSE(stage.find("ghost")->isVisible());
+    }
+}
+
+TEST_F(BagWindows, AMoveThatIsRefusedOrIgnoredEndsWithAMessageAndTheNextOneWorks) {
+    const int potions = Give(kPotions, {0, 0}, 5);
+    Open();
+    for (const ItemServer::Manners& manners : {ItemServer::Manners{.ignores = true}, {.refusesMoves = true}}) {
+        const GridCell from = CellOf(potions), to{from.x + 1, 0};
+        server.manners = manners;
+        Drag(PointOf(from), PointOf(to));
+        server.Settle();
+        EXPECT_TRUE(Said(ItemMove::kNoAnswerToMove)) << from.x;
+        EXPECT_TRUE(Bag().grid().ObjectAt(PointOf(from))) << from.x;
+        EXPECT_EQ(ViewOf(potions).Cell().getDialogColor(), ItemLook::kNormal);
+
+        server.manners = {};
+        Drag(PointOf(from), PointOf(to));
+        EXPECT_EQ(CellOf(potions), to);
     }
 }
 
@@ -215,6 +242,62 @@ TEST_F(BagWindows, ThePartnerBagStandsBesideAndOpensWithTheLevel) {
     EXPECT_EQ(closedCells(), 48u);
 }
 
+TEST_F(BagWindows, AnItemGoesToThePartnerBagAndBackIsPinnedAndDrunkFromTheBar) {
+    const int potions = Give(kPotions, {3, 3}, 5);
+    const size_t objects = stage.objects();
+    Open();
+    KuiItemVN& partner = OpenPartner(1);
+    const auto itemsShown = [&] { return std::pair(Bag().grid().Views().size(), partner.grid().Views().size()); };
+    Press("Chuyển qua", PointOf({3, 3}));
+    EXPECT_EQ(itemsShown(), std::pair(size_t{0}, size_t{1}));
+    EXPECT_EQ(server.Differences(), "");
+    Press("Lấy ra", PointOf(partner, CellOf(potions)));
+    EXPECT_EQ(itemsShown(), std::pair(size_t{1}, size_t{0}));
+    EXPECT_EQ(list.Hand(), 0);
+    world.windows().Close({WorldWindowTag::PartnerBag, WorldWindowTag::Inventory});
+    rig.Frames(2);
+    EXPECT_EQ(stage.objects(), objects);
+
+    Open();
+    Press("Phím 3", PointOf(CellOf(potions)));
+    Tap("close");
+    Tap(stage.find("color_3")->parent());
+    Pass();
+    EXPECT_EQ(stage.textOf("stack_3"), "4");
+}
+
+TEST_F(BagWindows, ArrangingCrowdedBagsEndsAndLosesNothing) {
+    std::mt19937 random(14);
+    for (int round = 0; round < 6 && !HasFailure(); round++) {
+        for (int tries = 0; tries < 8 + 4 * round; tries++) {
+            const bool isLarge = random() % 2;
+            const Goods& goods = isLarge ? kArmor : kPotions;
+            const GridCell at{int(random() % (7 - goods.width)), int(random() % (11 - goods.height))};
+            if (list.Room(room_equiproom).CheckRoom(at.x, at.y, goods.width, goods.height))
+                Give(goods, at, 1 + int(random() % 3));
+        }
+        const std::vector<practice::OwnedItem> before = server.bag.Items();
+        const auto& button = dynamic_cast<MenuItem&>(*Open().menu().child("inventory-arrange"));
+        Tap(&button);
+        EXPECT_FALSE(button.isEnabled()) << round;
+        for (int waits = 0; waits < 500 && !button.isEnabled(); waits++) {
+            server.Run(100ms);
+            rig.Frames();
+        }
+        EXPECT_TRUE(button.isEnabled()) << round;
+        EXPECT_EQ(server.Differences(), "") << round;
+        EXPECT_EQ(list.Hand(), 0);
+        EXPECT_EQ(Bag().grid().Views().size(), before.size()) << round;
+        for (const practice::OwnedItem& item : before) {
+            const practice::OwnedItem* const now = server.bag.Find(item.id);
+            EXPECT_TRUE(now && now->amount == item.amount) << "stacks stay apart; round " << round;
+            server.Say(server.bag.Take(item.id));
+        }
+        Pass(100ms);
+        Tap("close");
+    }
+}
+
 TEST_F(BagWindows, ArrangingEndsWhenTheServerIsSilentAndWorksAgainAfterwards) {
     const int armor = Give(kArmor, {0, 0}, 40), potions = Give(kPotions, {4, 4}, 2);
     Open();
@@ -236,4 +319,10 @@ TEST_F(BagWindows, ArrangingEndsWhenTheServerIsSilentAndWorksAgainAfterwards) {
     rig.Forget();
     Tap(&button);
     EXPECT_TRUE(Said(Tcvn3("Thao tác quá nhanh, chờ 3 giây để thực hiện tiếp")));
+}
+
+TEST_F(BagWindows, WithADamagedFrameThereIsNoBag) {
+    rig.folder.AddPackaged("ui/item/ui_item.png", "no picture");
+    EXPECT_FALSE(world.openers().openItemsPadForKind(BagKind::Plain));
+    EXPECT_FALSE(world.windows().CheckOpenUI(WorldWindowTag::Inventory));
 }

@@ -129,9 +129,15 @@ TEST_F(OlderBags, TheListKeepsWhatHasGoneUntilItIsArrangedButActsOnNoOther) {
     const size_t objects = stage.objects();
     const int potions = Give(kPotions, {0, 0}, 5);
     Open(g_ItemWindows.listBag);
+    EXPECT_EQ(Press("Btn_Bag"), KeyText("Item_Miss_Error"));
     Choose(potions);
     EXPECT_EQ(Press("Btn_Bag"), KeyText("Item_Bag_Error"));
+    const Vec2 inList = stage.find(ItemView::KeyOf(Item[potions]))->worldBounds().center();
+    stage.drag(inList, inList - Vec2{0, 40});
+    rig.Frames(60);
+    EXPECT_EQ(Press("Btn_Throw"), KeyText("Item_Miss_Error")) << "a scroll ends the choice";
 
+    Choose(potions);
     server.Say(server.bag.Take(Item[potions].m_ID));
     server.Settle();
     const int armor = Give(kArmor, {0, 0});

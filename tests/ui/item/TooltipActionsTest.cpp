@@ -101,6 +101,27 @@ TEST_F(TooltipActions, AnItemIsUsedWhereItLiesNowAndNeverInPlaceOfOneThatWent) {
     EXPECT_EQ(server.bag.Items().at(0).amount, 5);
 }
 
+TEST_F(TooltipActions, APieceIsWornReplacedAndTakenOff) {
+    const int first = Give(kArmor, {0, 0}, 40), second = Give(kArmor, {3, 4}, 30);
+    const struct {
+        const char* button;
+        int item;
+        In container;
+        int worn;
+    } steps[] = {{"Sử dụng", first, In::Bag, first},
+                 {"Sử dụng", second, In::Bag, second},
+                 {"Tháo ra", second, In::Equipment, 0}};
+    for (const auto& step : steps) {
+        Press(step.button, Shown(step.item, step.container));
+        server.Settle();
+        EXPECT_EQ(list.GetEquipment(EquipPart::Body), step.worn) << &step - steps;
+        EXPECT_EQ(list.Hand(), 0);
+        EXPECT_EQ(server.Differences(), "");
+    }
+    EXPECT_EQ(PlaceOf(first), pos_equiproom);
+    EXPECT_EQ(PlaceOf(second), pos_equiproom);
+}
+
 TEST_F(TooltipActions, ThrowingAwaySparesWhatIsBoundOrLocked) {
     const int armor = Give(kArmor, {0, 0});
     Item[armor].m_Bound = 1;

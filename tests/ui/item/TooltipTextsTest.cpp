@@ -163,6 +163,14 @@ TEST_F(TooltipTexts, APlatinumPieceLightsItsOwnRowAndAGoldOneNone) {
     EXPECT_EQ(Colors(Edition(sword), "set"), "(0,75,0)(0,255,0)(0,75,0)");
 }
 
+TEST_F(TooltipTexts, ADamagedSetTableListsNothingAndLeavesTheName) {
+    const int helm = Make(kGoldHelm, GenerationKind::Gold);
+    Item[helm].m_Name = "own name";
+    rig.folder.AddLoose("settings/item/004/goldequip.txt", "");
+    EXPECT_EQ(Texts(Edition(helm), "set"), "");
+    EXPECT_TRUE(Texts(Edition(helm), "name").starts_with("own name["));
+}
+
 TEST(ChatItemLink, CarriesAllThatBuildsTheItemAgain) {
     KItem potions;
     potions.m_Genre = ItemGenre::Medicine;
