@@ -163,6 +163,13 @@ void runHook(lua_State* L, lua_Hook hook, const char* event, int line) {
     L->top = top;
 }
 
+/// One line may hold any number of operators on huge strings. So that a host which has set both hooks can stop it, its call
+/// hook hears the event "within" at marks all along a long line.
+bool passesMark(std::span<const int> lines, int before, int position) {
+    constexpr int kStride = 8;  // words of code
+    return before / kStride != position / kStride && lines[position - kStride] == lines[position];
+}
+
 const Hooks* pairOf(lua_State* L, Hooks hooks) {
     if (!hooks.call && !hooks.line) return nullptr;
     for (const Hooks* pair = L->hookPairs; pair; pair = pair->next) {
@@ -193,8 +200,10 @@ void runLineHook(lua_State* L, Instruction* next) {
     const int position = positionOf(call);
     const int before = std::exchange(call.last, position);
     const std::span<int> lines = call.base[-1].function()->prototype->lines;
-    if (before >= 0 && before < position && lines[before] == lines[position]) return;
-    runHook(L, call.hooks->line, "line", lines[position]);
+    if (before < 0 || before >= position || lines[before] != lines[position])
+        runHook(L, call.hooks->line, "line", lines[position]);
+    else if (call.hooks->call && passesMark(lines, before, position))
+        runHook(L, call.hooks->call, "within", lines[position]);
 }
 
 void raiseType(lua_State* L, const char* action, Value value, const Value* place) {

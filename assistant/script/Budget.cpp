@@ -55,14 +55,15 @@ void Budget::Fail(lua_State* L, const char* what) {
     lua_error(L, nullptr);
 }
 
+// A single operator on a huge string takes milliseconds, so every line looks at the clock.
 void Budget::OnLine(lua_State* L, lua_Debug*) {
-    constexpr int kLinesPerLook = 64;  // at the clock
     Budget* const budget = ms_hookOwner;
     if (!budget) return;
-    if (budget->m_spent || budget->m_LinesLeft == 0) budget->Fail(L, "line");
-    if (--budget->m_LinesLeft % kLinesPerLook == 0 && budget->IsTimeUp()) budget->Fail(L, "time");
+    if (budget->m_spent || budget->m_LinesLeft-- == 0) budget->Fail(L, "line");
+    if (budget->IsTimeUp()) budget->Fail(L, "time");
 }
 
+// Also along a long line that calls nothing.
 void Budget::OnCall(lua_State* L, lua_Debug*) {
     if (Budget* const budget = ms_hookOwner; budget && (budget->m_spent || budget->IsTimeUp())) budget->Fail(L, "time");
 }

@@ -99,6 +99,7 @@ static void callHook(lua_State* L, const char* name) {
 }
 
 static void onCall(lua_State* L, lua_Debug* call) {
+    if (strcmp(call->event, "within") == 0) return;  // for hosts; the language knows no such event
     lua_pushstring(L, call->event);
     callHook(L, "setcallhook");
 }

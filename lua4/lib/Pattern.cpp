@@ -66,6 +66,7 @@ bool Pattern::step(const char*& s, const char*& p) {
         default: break;
     }
     const char* end = itemEnd(p);
+    if (*p == '[') spend(end - p);
     if (*end == '*' || *end == '+' || *end == '-' || *end == '?') return repeat(s, p, end);
     if (!takes(s, p, end)) return false;
     s++;
@@ -83,8 +84,7 @@ bool Pattern::repeat(const char*& s, const char*& p, const char* end) {
         return true;
     }
     const char* most = kind == '?' && s != m_end ? s + 1 : m_end;
-    while (s != most && takes(s, item, end)) s++;
-    spend((s - start) * (end - item));
+    for (; s != most && takes(s, item, end); s++) spend(end - item);
     const char* least = kind == '+' ? start + 1 : start;
     if (s < least) return false;
     if (s > least) m_choices.push_back({item, end, p, least, s, m_open, m_captures, true});

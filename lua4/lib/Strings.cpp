@@ -6,7 +6,9 @@
 #include <algorithm>
 #include <cctype>
 #include <climits>
+#include <cstdint>
 #include <cstring>
+#include <utility>
 
 /// Negative positions count from the end.
 static long fromStart(long position, size_t length) {
@@ -151,6 +153,11 @@ static int gsubFunction(lua_State* L) {
     const auto add = lua_isstring(L, 3) ? addReplacement : addCalled;
     const long most = luaL_opt_long(L, 4, static_cast<long>(length) + 1);
 
+    // Empty captures add nothing to the result, so no limit of memory would end a long replacement that is full of them.
+    constexpr size_t kMostExpanded = 1 << 24;
+    const bool expands = lua_isstring(L, 3) && memchr(lua_tostring(L, 3), '%', lua_strlen(L, 3));
+    const size_t mostExpansions = expands ? kMostExpanded / lua_strlen(L, 3) : SIZE_MAX;
+
     Pattern matcher(L, text, length, pattern);
     luaL_Buffer buffer;
     luaL_buffinit(L, &buffer);
@@ -158,7 +165,7 @@ static int gsubFunction(lua_State* L) {
     while (count < most) {
         const char* matched = matcher.matchAt(text);
         if (matched) {
-            count++;
+            if (std::cmp_greater(++count, mostExpansions)) lua_error(L, "pattern too complex");
             add(L, &buffer, matcher);
         }
         if (matched && matched > text)

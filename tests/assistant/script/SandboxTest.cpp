@@ -79,8 +79,8 @@ TEST_F(Sandboxed, NoTrickKeepsATickGoing) {
         {spin + "while 1 do call(spin, {}, 'x') end", kLines},
         {"function f() return f() + 1 end f()", "stack overflow"},
         {"function f() call(f, {}, 'x') call(f, {}, 'x') end f()", kLines},
-        {text(99), kGeneral},
-        {text(20) + "local all = {} for i = 1, 999 do all[i] = t .. i end", "Auto"},  // out of memory, or of time
+        {text(99), "Auto"},  // out of memory, or of time
+        {text(20) + "local all = {} for i = 1, 999 do all[i] = t .. i end", "Auto"},
         {text(8) + Times(9000, "strfind(t, '.-.-b') "), kTime},
         {text(22) + "local all = {} for i = 1, 999 do all[i] = t end all[1] = t .. 'a' all[500] = t .. 'b'" +
              Times(999, "sort(all) "),
@@ -97,6 +97,15 @@ TEST_F(Sandboxed, NoTrickKeepsATickGoing) {
     }
     EXPECT_FALSE(TickWith(text(9) + "error(t)"));
     EXPECT_EQ(runtime.Error().size(), 255u);
+}
+
+// The return from the tick is watched too, so the line ends in an error that it must not reach.
+TEST_F(Sandboxed, OperatorsOnHugeTextsRunOutOfTimeWithinTheirLine) {
+    const std::string texts = "local t = '0' for i = 1, 23 do t = t .. t end local u, x = t .. '1' ";
+    for (const char* work : {"x = t < u ", "x = t .. u ", "x = t + u "}) {
+        EXPECT_FALSE(TickWith(texts + Times(20000, work) + "x = nil + 1"));
+        EXPECT_TRUE(runtime.Error().starts_with("Auto Lua time budget exceeded")) << work << runtime.Error();
+    }
 }
 
 // The host's own work on the interpreter meets the limit here, outside every call of the script.
