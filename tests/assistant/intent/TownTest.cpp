@@ -41,6 +41,17 @@ TEST_F(TownIntents, AMedicineHasWorkedWhenItIsGoneOrLifeRises) {
     EXPECT_EQ(Ended(), Only(Type::UseMedicine, Succeeded));
 }
 
+TEST_F(TownIntents, AManaMedicineHasNotWorkedWhenOnlyLifeRises) {
+    own.m_nCurLife = own.m_nCurMana = 1;
+    Own(kManaPotion, {pos_equiproom});
+    EXPECT_EQ(Do({.type = Type::UseMedicine, .item_kind = 3}), ItemUnavailable);
+    ASSERT_EQ(Do({.type = Type::UseMedicine, .item_kind = 2}), Succeeded);
+    own.m_nCurLife++;
+    EXPECT_EQ(Ended(), Endings{});
+    own.m_nCurMana++;
+    EXPECT_EQ(Ended(), Only(Type::UseMedicine, Succeeded));
+}
+
 TEST_F(TownIntents, APortalSucceedsByTheMapChangeThatCancelsAllElse) {
     const KAutoIntent portal{.type = Type::UseMedicine, .item_kind = 4};
     server.Give(kPortal, 1, {ItemPlace::Bag});
@@ -181,6 +192,17 @@ TEST_F(Shopping, HowAPurchaseFailsAndLeavesNothingLocked) {
         EXPECT_EQ(Ended(), Only(Type::BuyGoods, result));
         EXPECT_FALSE(IsClientShopBuyPending() || items.IsLockOperation());
     }
+}
+
+TEST_F(Shopping, APurchaseEndsWhenTheBagHasFilledMeanwhile) {
+    ASSERT_EQ(BuyPotions(3), Succeeded);
+    const KInventory& bag = items.Room(room_equiproom);
+    for (int cell = 1; cell < bag.Width() * bag.Height(); cell++)
+        Own(kLetter, {pos_equiproom, cell % bag.Width(), cell / bag.Width()});
+    DeliverPotion();
+    EXPECT_EQ(Ended(0), Only(Type::BuyGoods, InventoryBlocked));
+    EXPECT_EQ(Sent(Request::Buy), 1u);
+    EXPECT_FALSE(IsClientShopBuyPending() || items.IsLockOperation());
 }
 
 TEST_F(Shopping, APurchaseOfThePlayersIsLeftToRun) {
