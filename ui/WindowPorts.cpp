@@ -2,6 +2,7 @@
 
 void FillWindowPorts() {
     FillAssistantWindowPort();
+    FillChatPort();
     FillDialogPort();
     FillItemPort();
     FillRolePort();

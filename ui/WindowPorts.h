@@ -4,6 +4,7 @@
 // calls that folder's function alone.
 
 void FillAssistantWindowPort();
+void FillChatPort();
 void FillDialogPort();
 void FillItemPort();
 void FillRolePort();

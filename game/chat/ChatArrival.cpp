@@ -72,12 +72,6 @@ void ChatPanel::ChannelMessageArrival(uint32_t channelId, const ChatLine& line) 
 
 // --- Whispers --------------------------------------------------------------------------------------------------------
 
-static std::string DisplayName(std::string_view name, bool own) {
-    constexpr std::string_view kByteOrderMark = "\xEF\xBB\xBF";
-    if (!own || !IsValidUtf8(name)) return ZqChatWhisper::DecodeRecipient(name);
-    return std::string(name.substr(name.starts_with(kByteOrderMark) ? kByteOrderMark.size() : 0));
-}
-
 static std::string WhisperHead(const std::string& partner, bool own) {
     const std::string head =
         translate(strCoreInfo[own ? "G_MESSAGE_SYSTEM_SELF_HEAD" : "G_MESSAGE_SYSTEM_FRIEND_HEAD"]);
@@ -93,7 +87,7 @@ void ChatPanel::PrivateMessageArrival(std::string_view name, std::string_view wi
     pad().ShowPrivateMessage(name, text.substr(0, kLongestInPad), own);
     if (!m_list) return;
 
-    const std::string partner = DisplayName(name, own);
+    const std::string partner = ZqChatWhisper::DisplayName(name, own);
     list().addmsg({WhisperHead(partner, own), text, ChatListLine::kPrivate, own, partner});
     const std::string prefix = ZqLegacyBitmapText::TextBytesForBitmap(partner, Encoding::Utf8) + ": ";
     g_pChat->addchatmsgmain({prefix, text, ChatListLine::kPrivate, own, partner}, history().list(ChatListTag::Private));

@@ -22,18 +22,6 @@ using namespace engine;
 namespace {
 
 // clang-format off
-constexpr struct {
-    std::string_view title, picture;
-} kChannelPictures[] = {
-    {"CH_NEARBY",  "\\ui\\chat\\nearby.spr"},
-    {"CH_TEAM",    "\\ui\\chat\\team.spr"},
-    {"CH_WORLD",   "\\ui\\chat\\world.spr"},
-    {"CH_CITY",    "\\ui\\chat\\city.spr"},
-    {"CH_TONG",    "\\ui\\chat\\tong.spr"},
-    {"CH_FACTION", "\\ui\\chat\\faction.spr"},
-    {"CH_JABBER",  "\\ui\\chat\\private.spr"},
-};
-
 /// The list behind the channel button, from its top.
 constexpr struct ChannelRow {
     std::string_view title, caption;
@@ -50,13 +38,6 @@ constexpr Size kInputSize{213, 22}, kRowSize{170, 24};
 constexpr Rect kControls{{38, 10}, {ChatBar::kSize.width - 38, 46}};  ///< no drag begins here
 constexpr int kPanelTag = 1, kFieldTag = 3;
 
-/// Of the first channel whose title is part of `title`; null when there is none.
-Sprite* ChannelPicture(std::string_view title, int frame) {
-    for (const auto& row : kChannelPictures)
-        if (title.find(row.title) != title.npos) return Sprite::create(_getinidata.findinidata_one(row.picture, frame));
-    return nullptr;
-}
-
 /// Its sign is part of the bar's picture: it only lights up under the finger.
 MenuItem* MakeClearButton(std::string_view name, Size size, Color pressed, MenuItem::Callback callback) {
     auto* const button =
@@ -72,7 +53,7 @@ void AddAt(Node& parent, Node* child, Vec2 place, Vec2 anchor = {0.5f, 0.5f}) {
 }
 
 void FillChannelRow(MenuItem& item, const ChannelRow& row) {
-    if (Sprite* const icon = ChannelPicture(row.title, 0)) {
+    if (Sprite* const icon = Sprite::create(ChannelPicture(row.title, 0))) {
         icon->setScale(0.75f);
         AddAt(item, icon, {13, 12});
     }
@@ -148,10 +129,10 @@ void ChatBar::AddButtons() {
 // --- Channels --------------------------------------------------------------------------------------------------------
 
 void ChatBar::ShowChannel(std::string_view title) {
-    Sprite* const normal = ChannelPicture(title, 0);
+    Sprite* const normal = Sprite::create(ChannelPicture(title, 0));
     if (!normal) return;
     m_channelButton->setNormal(normal);
-    m_channelButton->setPressedNode(ChannelPicture(title, 1));
+    m_channelButton->setPressedNode(Sprite::create(ChannelPicture(title, 1)));
 }
 
 /// True when it was open.

@@ -26,6 +26,26 @@ Rect MainChatSafeRect(const Node* space) {
     return {low, {high.x - low.x, high.y - low.y}};
 }
 
+// clang-format off
+static constexpr struct {
+    std::string_view title, picture;
+} kChannelPictures[] = {
+    {"CH_NEARBY",  "\\ui\\chat\\nearby.spr"},
+    {"CH_TEAM",    "\\ui\\chat\\team.spr"},
+    {"CH_WORLD",   "\\ui\\chat\\world.spr"},
+    {"CH_CITY",    "\\ui\\chat\\city.spr"},
+    {"CH_TONG",    "\\ui\\chat\\tong.spr"},
+    {"CH_FACTION", "\\ui\\chat\\faction.spr"},
+    {"CH_JABBER",  "\\ui\\chat\\private.spr"},
+};
+// clang-format on
+
+Texture* ChannelPicture(std::string_view title, int frame) {
+    for (const auto& row : kChannelPictures)
+        if (title.find(row.title) != title.npos) return _getinidata.findinidata_one(row.picture, frame);
+    return nullptr;
+}
+
 Node* MakeClearBox(Size size) {
     auto* const box = Node::create();
     box->setContentSize(size);

@@ -4,10 +4,17 @@
 
 #include <string_view>
 
+namespace engine {
+class Texture;
+}
+
 // The small pictures and measures that the chat bar and the chat history share.
 
 /// The part of the screen that chat keeps to, clear of notches and rounded corners; in a node's space, if one is given.
 engine::Rect MainChatSafeRect(const engine::Node* space = nullptr);
+
+/// Of the first channel whose title is part of `title`; null when there is none.
+engine::Texture* ChannelPicture(std::string_view title, int frame);
 
 engine::Node* MakeClearBox(engine::Size size);
 

@@ -16,6 +16,7 @@ namespace {
 
 constexpr int kPanelTag = 1, kBackgroundTag = 735901, kResizeMenuTag = 735902, kCaptionTag = 735903;
 constexpr Size kHandleSize{54, 44};
+constexpr int kLeastTabHeight = 36;
 constexpr float kResizeStep = 25;
 
 size_t IndexOf(ChatListTag tag) { return size_t(std::ranges::find(kChatTabs, tag, &ChatTab::tag) - kChatTabs); }
@@ -53,6 +54,7 @@ ChatHistory::ChatHistory(Node& holder, std::function<void(std::string_view)> cho
 }
 
 void ChatHistory::AddLists(const ChatLayout& layout) {
+    const float tabsTop = float(layout.tabsY + (layout.tabHeight + std::max(layout.tabHeight, kLeastTabHeight)) / 2);
     Texture* const background = textures().load("ui/btn_sel.png");
     for (size_t i = 0; i < m_lists.size(); i++) {
         auto* const list = m_lists[i] = ListView::create(layout.list.size);
@@ -61,14 +63,15 @@ void ChatHistory::AddLists(const ChatLayout& layout) {
             list->setBackground(Color{.a = layout.listOpacity});
         }
         list->setPosition(layout.list.origin);
+        list->setPadding(std::max(tabsTop - layout.list.bottom(), 0.f));  // the last line can be tapped
         m_panel->add(list, 2, int(kChatTabs[i].tag));
     }
 }
 
 /// Answers where their row ends. A tab is touched a little beyond its caption.
 int ChatHistory::AddTabs(const ChatLayout& layout) {
-    constexpr int kLeastHeight = 36, kReach = 10;
-    const int height = std::max(layout.tabHeight, kLeastHeight);
+    constexpr int kReach = 10;
+    const int height = std::max(layout.tabHeight, kLeastTabHeight);
     m_tabs = Menu::create();
     m_panel->add(m_tabs, 4);
 

@@ -50,6 +50,9 @@ public:
 
     // --- ChatSend.cpp ---
     void onsendCallback();
+    // The steps that the chat window's road shares, for a typed text whose link is in place.
+    void SendOnChannel(int index, std::string_view text, std::string_view endMark = {});
+    bool SendWhisper(std::string_view recipient, std::string_view text);  ///< true: it is a recent partner now
     /// Queues a line of UTF-8 if the player can pay for it.
     void PostGameMessage(uint32_t channelId, int costKind, std::string_view text);
     void SendQueued();  ///< in each frame
@@ -62,8 +65,7 @@ public:
 
 private:
     void AddList(engine::Size size);
-    void SendOnChannel(int index, std::string_view text);
-    void SendWhisper(std::string_view line);
+    void SendToPlayer(std::string_view line);
     void SendToTitle(std::string_view line);
     int FirstChannelOf(SelfChannel) const;
     int ChannelOfArrival(uint32_t channelId);

@@ -17,8 +17,7 @@ using enum ChatCost::Lack;
 
 namespace {
 
-// Bytes: as typed, and on the wire.
-constexpr size_t kLongestTyped = 511, kLongestOnChannel = 149, kLongestWhisper = 254;
+constexpr size_t kLongestTyped = 511;  // bytes
 constexpr std::string_view kNoticeHead = "MESSAGE_SYSTEM_TONGZHI_HEAD";
 
 std::string WireText(std::string_view typed, size_t limit) {
@@ -51,11 +50,11 @@ void ChatPanel::onsendCallback() {
     if (line.empty())
         nlinkItemData.clear();
     else if (line.front() == '/')
-        SendWhisper(line);
+        SendToPlayer(line);
     else if (line.front() == '&')
         SendToTitle(line);
     else
-        SendOnChannel(ChannelOfPlainLine(), line);
+        SendOnChannel(ChannelOfPlainLine(), nlinkItemData.PutInto(line));
 }
 
 /// "&title: text"
@@ -65,34 +64,37 @@ void ChatPanel::SendToTitle(std::string_view line) {
     if (end == line.npos) return nlinkItemData.clear();
     const std::string_view title = line.substr(1, end - 1);
     SendOnChannel(title.empty() ? ChannelOfPlainLine() : g_pChat->GetChannelIndex(g_pChat->ReplaceSpecialName(title)),
-                  line.substr(end + kSeparator.size()));
+                  nlinkItemData.PutInto(line.substr(end + kSeparator.size())));
 }
 
-void ChatPanel::SendOnChannel(int index, std::string_view text) {
+void ChatPanel::SendOnChannel(int index, std::string_view text, std::string_view endMark) {
     if (index < 0) return pad().QueryAllChannel();
     if (pad().IsChannelType(index, SelfChannel::GM)) return;
     const uint32_t id = pad().GetChannelID(index);
     if (id == kNoChannelId) return nlinkItemData.clear();
 
     pad().CheckChannel(index, true);
-    if (const std::string linked = nlinkItemData.PutInto(text); !linked.empty()) {
-        const std::string wire = WireText(linked, kLongestOnChannel);
+    if (!text.empty()) {
+        std::string wire = WireText(text, kLongestOnChannel);
         if (wire.empty()) return;
-        g_pChat->OnSendChannelMessage(id, wire);
+        g_pChat->OnSendChannelMessage(id, wire.append(endMark));
     }
     setchatInputText("");
     nlinkItemData.clear();
 }
 
-void ChatPanel::SendWhisper(std::string_view line) {
+/// "/name text". The next line goes to the same partner.
+void ChatPanel::SendToPlayer(std::string_view line) {
     const auto whisper = g_pChat->ParseCommand(line);
-    if (whisper && ZqChatWhisper::EncodeRecipient(whisper->recipient) != OwnName()) {
-        const auto& [recipient, text] = *whisper;
-        g_pChat->OnSendSomeoneMessage(recipient, WireText(nlinkItemData.PutInto(text), kLongestWhisper));
-        // The next line goes to the same partner.
-        if (g_pChat->AddRecentPlayer(recipient) >= 0) m_bar->input().setText(g_pChat->MakeInputPrefix(recipient));
-    }
+    if (whisper && SendWhisper(whisper->recipient, nlinkItemData.PutInto(whisper->text)))
+        m_bar->input().setText(g_pChat->MakeInputPrefix(whisper->recipient));
     nlinkItemData.clear();
+}
+
+bool ChatPanel::SendWhisper(std::string_view recipient, std::string_view text) {
+    if (ZqChatWhisper::EncodeRecipient(recipient) == OwnName()) return false;
+    g_pChat->OnSendSomeoneMessage(recipient, WireText(text, kLongestWhisper));
+    return g_pChat->AddRecentPlayer(recipient) >= 0;
 }
 
 void ChatPanel::PostGameMessage(uint32_t channelId, int costKind, std::string_view text) {

@@ -12,8 +12,8 @@ struct KItemLink_Bak {
     int quality = 0;
 
     void clear() { *this = {}; }
-    /// The line with the link in place of its first "<...>", which vanishes when no link is pending. One that is a link already
-    /// stays.
-    std::string PutInto(std::string_view line) const;
+    /// The line with the link in place of its first "<...>", which vanishes when no link is pending.
+    std::string ReplaceBrackets(std::string_view line) const;
+    std::string PutInto(std::string_view line) const;  ///< the same, but one that is a link already stays
 };
 inline KItemLink_Bak nlinkItemData;

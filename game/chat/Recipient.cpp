@@ -1,5 +1,7 @@
 #include "game/chat/Recipient.h"
 
+#include "base/common/KStrBase.h"
+#include "base/text/ServerTextNormalize.h"
 #include "base/text/ZqTextEncoding.h"
 
 #include <algorithm>
@@ -16,4 +18,8 @@ std::string ZqChatWhisper::DecodeRecipient(std::string_view name, size_t mostByt
     std::string bytes(name.substr(0, mostBytes));
     std::ranges::replace(bytes, kWireBlank, ' ');
     return ZqTextEncoding::Tcvn3ToUtf8(bytes);
+}
+
+std::string ZqChatWhisper::DisplayName(std::string_view name, bool own) {
+    return own && ServerTextNormalize::IsValidUtf8(name) ? std::string(WithoutBom(name)) : DecodeRecipient(name);
 }

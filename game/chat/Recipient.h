@@ -9,4 +9,7 @@ namespace ZqChatWhisper {
 std::string EncodeRecipient(std::string_view utf8);
 std::string DecodeRecipient(std::string_view name, size_t mostBytes = 64);  ///< to UTF-8
 
+/// A whisper's partner in UTF-8: the sender as on the wire, or of an `own` line the recipient as typed.
+std::string DisplayName(std::string_view name, bool own);
+
 }  // namespace ZqChatWhisper

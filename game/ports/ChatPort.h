@@ -18,6 +18,9 @@ class ListView;
 
 inline constexpr uint32_t kNoChannelId = UINT32_MAX;
 
+// Bytes of a text on the wire.
+inline constexpr size_t kLongestOnChannel = 149, kLongestWhisper = 254;
+
 /// The places of the channels in their configuration.
 enum class ChannelResource { None = -1, Nearby, Team, World, Faction, Tong, System, City };
 

@@ -1,6 +1,7 @@
 // What tests and benchmarks can have the game server do.
 
 #include "sample/server/PracticeServer.h"
+#include "sample/server/game/Chat.h"
 #include "sample/server/game/Crowd.h"
 #include "sample/server/game/Entering.h"
 #include "sample/server/game/Experience.h"
@@ -93,6 +94,13 @@ void PracticeServer::GiveExperience(const std::string& character, int amount) {
 
 void PracticeServer::Hurt(const std::string& character, int damage) {
     Do(character, [&](Realm& realm, Player& player) { practice::Hurt(realm, player, damage); });
+}
+
+void PracticeServer::SendLine(const std::string& character, const std::string& key, std::string_view sender,
+                              std::string_view bytes) {
+    Do(character, [&](Realm& realm, Player& player) {
+        player.Send(key.empty() ? WhisperLine(sender, bytes) : ChannelLine(ChannelOf(realm, key), sender, bytes));
+    });
 }
 
 // --- The others -----------------------------------------------------------------------------------------------------

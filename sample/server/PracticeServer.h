@@ -62,6 +62,10 @@ public:
     void GiveExperience(const std::string& character, int amount);
     void Hurt(const std::string& character, int damage);
 
+    /// A line of any bytes from any name, on the channel of a key such as "World"; without a key it is a whisper.
+    void SendLine(const std::string& character, const std::string& key, std::string_view sender,
+                  std::string_view bytes);
+
     /// It stays near the point and does not return once dead. Answers its id.
     uint32_t PlaceMonster(std::string_view figure, int map, Point);
     void Calm(bool isCalm = true);  ///< all monsters and server-driven players stand still and do nothing

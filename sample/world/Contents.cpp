@@ -48,6 +48,7 @@ std::vector<Group> AllGroups() {
         {"trade", {"windows/TradeWindow.cpp", "windows/WagerSkins.cpp"}, {MakeTradeWindow, MakeWagerSkins}},
         {"frame", {"hud/Frame.cpp"}, {MakeFramePictures}},
         {"overheads", {"hud/Overheads.cpp", "hud/Status.cpp"}, {MakeOverheadPictures, MakeStatusPictures}},
+        {"chatwindows", {"windows/ChatWindows.cpp", "windows/Emoticons.cpp"}, {MakeChatWindows, MakeEmoticons}},
         {"chat", {"hud/Chat.cpp"}, {MakeChatPictures}},
         {"update", {"UpdateScreen.cpp"}, Each(MakeLoaderPicture, {0, 1, 2}, {MakeUpdatePictures})},
         {"fonts", {"GlyphAtlas.cpp", "Fonts.cpp"}, Each(MakeGlyphAtlases, {12, 14, 16}, {MakeFonts})},

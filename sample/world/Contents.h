@@ -41,6 +41,8 @@ void MakeFramePictures(WorldFiles& files);              ///< of the loading scen
 void MakeOverheadPictures(WorldFiles& files);
 void MakeStatusPictures(WorldFiles& files);  ///< status bar, target frame, action buttons
 void MakeChatPictures(WorldFiles& files);    ///< and the system menu
+void MakeChatWindows(WorldFiles& files);
+void MakeEmoticons(WorldFiles& files);
 void MakeAutoPlayPictures(WorldFiles& files);
 void MakeAutoPlayLayout(WorldFiles& files);
 void MakeSkillWindow(WorldFiles& files);

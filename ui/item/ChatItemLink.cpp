@@ -55,3 +55,10 @@ std::string ChatItemLink(const KItem& item) {
     text.back() = ',';
     return text + std::to_string(check % kCheckModulus) + ",0,0>";
 }
+
+int ChatLinkColor(const KItem& item) {
+    constexpr int kWhite = 1, kRed = 2, kBlue = 4, kYellow = 5;
+    if (item.m_GoldId > 0) return kYellow;
+    if (item.m_Durability == 0) return kRed;
+    return item.IsBlue() ? kBlue : kWhite;
+}

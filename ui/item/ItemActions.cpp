@@ -81,21 +81,13 @@ bool ItemActions::chuanCallBackFunc() const {
     return Send(OperationKind::UseItem{place, place.container});
 }
 
-/// A colour of the chat's palette.
-static int LinkQuality(const KItem& item) {
-    constexpr int kWhite = 1, kRed = 2, kBlue = 4, kYellow = 5;
-    if (item.m_GoldId > 0) return kYellow;
-    if (item.m_Durability == 0) return kRed;
-    return item.IsBlue() ? kBlue : kWhite;
-}
-
 bool ItemActions::lianCallBackFunc() const {
     if (IsGone()) return RefuseItem();
     if (!g_GameWorld) return true;
     const std::string name = translate(item().m_Name);
     g_GameWorld->chat().setInputMsg("<" + name + ">");
     ClientPlayer().m_nLinkedItem = static_cast<int>(item().m_ID);
-    nlinkItemData = {item().m_ID, name, ChatItemLink(item()), LinkQuality(item())};
+    nlinkItemData = {item().m_ID, name, ChatItemLink(item()), ChatLinkColor(item())};
     return true;
 }
 

@@ -38,6 +38,7 @@ Rules::Rules() {
     AddRankings(*this);
     AddTalk(*this);
     AddShops(*this);
+    AddChat(*this);
     AddOtherPlayers(*this);
     AddWager(*this);
     AddTrade(*this);

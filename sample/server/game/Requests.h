@@ -78,6 +78,7 @@ void AddLoot(Rules&);
 void AddRankings(Rules&);
 void AddTalk(Rules&);
 void AddShops(Rules&);
+void AddChat(Rules&);
 void AddOtherPlayers(Rules&);
 void AddWager(Rules&);
 void AddTrade(Rules&);

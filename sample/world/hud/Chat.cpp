@@ -123,28 +123,51 @@ void Letter(Canvas& canvas) {
     canvas.Stroke(1.4, kInk);
 }
 
+void Exclamation(Canvas& canvas) {
+    Line(canvas, {{13.5, 7}, {18.5, 7}, {17.3, 19}, {14.7, 19}});
+    Circle(canvas, 16, 23.3, 2.2);
+    canvas.Fill(kPaper);
+}
+
+/// It fills the canvas.
+void DrawSeal(Canvas& canvas, Rgb colour, void (*sign)(Canvas&)) {
+    cairo_scale(canvas.pen(), canvas.Width() / 32., canvas.Height() / 32.);
+    Circle(canvas, 16, 16, 15);
+    canvas.FillDown(1, 31, colour, Mix(colour, kNight, 0.45));
+    Circle(canvas, 16, 16, 14.8);
+    canvas.Stroke(1.8, kGold);
+    sign(canvas);
+}
+
+void MakeRowHead(WorldFiles& files, const std::string& path, Rgb colour, void (*sign)(Canvas&)) {
+    Canvas head(25, 25);
+    DrawSeal(head, colour, sign);
+    files.Pack(kPack, path, Sprite({&head}));
+}
+
 void MakeChannels(WorldFiles& files) {
     const struct {
-        std::string name;
+        std::string name, rowHead;
         Rgb colour;
         void (*sign)(Canvas&);
     } channels[] = {
-        {"nearby", kSeal, Speech},          {"team", Hex(0x33699c), Party},  {"world", Hex(0x6c8a24), Globe},
-        {"city", Hex(0x23857f), Gate},      {"tong", Hex(0xa8661e), Banner}, {"faction", Hex(0x2f7d3f), Swords},
-        {"private", Hex(0x84398c), Letter},
+        {"nearby", "near", kSeal, Speech},
+        {"team", "team", Hex(0x33699c), Party},
+        {"world", "world", Hex(0x6c8a24), Globe},
+        {"city", "city", Hex(0x23857f), Gate},
+        {"tong", "tong", Hex(0xa8661e), Banner},
+        {"faction", "faction", Hex(0x2f7d3f), Swords},
+        {"private", "friend", Hex(0x84398c), Letter},
     };
-    for (const auto& [name, colour, sign] : channels) {
+    for (const auto& [name, rowHead, colour, sign] : channels) {
         Canvas normal(32, 32), pressed(32, 32);
-        for (Canvas* const frame : {&normal, &pressed}) {
-            const Rgb top = frame == &pressed ? Mix(colour, kGoldLight, 0.4) : colour;
-            Circle(*frame, 16, 16, 15);
-            frame->FillDown(1, 31, top, Mix(top, kNight, 0.45));
-            Circle(*frame, 16, 16, 14.8);
-            frame->Stroke(1.8, kGold);
-            sign(*frame);
-        }
+        DrawSeal(normal, colour, sign);
+        DrawSeal(pressed, Mix(colour, kGoldLight, 0.4), sign);
         files.Pack(kPack, "\\ui\\chat\\" + name + ".spr", Sprite({&normal, &pressed}));
+        MakeRowHead(files, "\\ui\\spr\\main_chat\\" + rowHead + "_image.spr", colour, sign);
     }
+    for (const char* path : {"\\ui\\spr\\main_chat\\gm_image.spr", "\\update10\\spr\\ui3\\chat\\system.spr"})
+        MakeRowHead(files, path, kGoldDark, Exclamation);
 }
 
 // --- The history ---

@@ -1,0 +1,50 @@
+#pragma once
+
+#include "engine/node/Types.h"
+
+#include <string>
+#include <string_view>
+
+// How a row begins: with a picture that tells its channel, and the name of who speaks.
+
+/// The values between those with a name are notices of several sorts; all below 0 are the client's own.
+enum class ChatLineKind {
+    System = -1,
+    Whisper = 0,
+    OwnWhisper = 1,
+    World = 4,
+    City,
+    Tong,
+    Team,
+    Faction,
+    GM,
+    Nearby,
+    Gazette,
+    Private
+};
+
+/// The tags of the chat window's pages, which the lists of the history share.
+enum class ChatWindowPage { All = 1, Near, World, City, Team, Private, Tong, Faction, Notify };
+
+struct ChatLook {
+    static constexpr bool kFitted = true, kOwnSize = false;
+
+    std::string_view picture;
+    bool fitted = kOwnSize;  ///< to 25 x 25
+    engine::Color text;
+    engine::Color name{};
+};
+
+ChatLook SystemLineLook(bool isSystemHead);                        ///< in the history
+ChatLook TabLook(ChatWindowPage list, ChatLineKind, bool own);     ///< of a whisper in the history
+ChatLook PageLook(ChatWindowPage list, ChatLineKind);              ///< of a row that the chat window makes
+ChatLook ChatListLook(ChatLineKind, bool own, bool isSystemHead);  ///< in the chat list
+
+/// The name holds the key of one of the system's headings, or its text.
+bool IsChatSystemHead(std::string_view head);
+/// What a row shows of a name, in TCVN3: that heading alone, or the name without tags.
+std::string ChatHeadText(std::string_view head);
+
+/// Servers announce under a key in place of a name.
+inline constexpr std::string_view kAnnouncementKey = "K_MESSAGE_SYSTEM_ANNOUCE_HEAD",
+                                  kAnnouncer = "K_MESSAGE_SYSTEM_ANNOUCE_HEAD :";
