@@ -7,12 +7,17 @@ Switch* Switch::create(const SwitchPictures& pictures) { return make<Switch>(pic
 bool Switch::init(const SwitchPictures& pictures) {
     if (!Widget::init()) return false;
     setAnchor({0.5f, 0.5f});
-    m_mask = textures().load(pictures.mask);
-    m_onPicture = textures().load(pictures.on);
-    m_off = textures().load(pictures.off);
-    m_thumb = textures().load(pictures.thumb);
-    if (const Texture* const ground = m_mask ? m_mask : m_onPicture) setContentSize(ground->size());
+    setTextures(textures().load(pictures.mask), textures().load(pictures.on), textures().load(pictures.off),
+                textures().load(pictures.thumb));
     return true;
+}
+
+void Switch::setTextures(Texture* mask, Texture* on, Texture* off, Texture* thumb) {
+    m_mask = mask;
+    m_onPicture = on;
+    m_off = off;
+    m_thumb = thumb;
+    if (const Texture* const ground = mask ? mask : on) setContentSize(ground->size());
 }
 
 void Switch::clicked(const Touch&) {

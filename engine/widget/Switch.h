@@ -19,6 +19,8 @@ public:
     static Switch* create(const SwitchPictures& pictures);
     bool init(const SwitchPictures& pictures);
 
+    void setTextures(Texture* mask, Texture* on, Texture* off, Texture* thumb);  ///< any may be null
+
     bool isOn() const { return m_on; }
     void setOn(bool on) { m_on = on; }
     void onChange(std::function<void(Switch&, bool)> fn) { m_onChange = std::move(fn); }

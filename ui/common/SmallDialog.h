@@ -10,7 +10,7 @@ class EditBox;
 }
 
 /// The base of the dialogs that ask one thing in the middle of the screen: a sprite with fields or choices on it, a button that
-/// confirms and one that cancels. Either way its owner is told once. For choices of which one stays marked there is `Tabs`.
+/// confirms and one that cancels. Either way its owner is told once. For choices of which one stays marked there is `ChoiceRow`.
 ///
 ///     bool KuiExample::init(OnClose onClose) {
 ///         if (!SmallDialog::init(kFrame, std::move(onClose))) return false;

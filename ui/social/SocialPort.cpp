@@ -7,6 +7,8 @@
 #include "ui/social/KuiTalkDialog1VN.h"
 #include "ui/social/KuiTeamInfo.h"
 #include "ui/social/KuiTeamVN.h"
+#include "ui/social/KuiTongCreateSheetVN.h"
+#include "ui/social/KuiTongInfoVN.h"
 
 void FillSocialPort() {
     g_SocialWindows.request = KuiTalkDialog1VN::createVN;
@@ -15,6 +17,8 @@ void FillSocialPort() {
     g_SocialWindows.friends = KuiFriendListVN::create;
     g_SocialWindows.team = KuiTeamVN::create;
     g_SocialWindows.teamPreview = KuiTeamInfo::create_;
+    g_SocialWindows.tong = KuiTongInfoVN::create;
+    g_SocialWindows.tongCreateSheet = KuiTongCreateSheetVN::create;
     g_RelationLists.Clear();
     g_pFriendList = &g_RelationLists;
 }
