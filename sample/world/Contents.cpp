@@ -39,6 +39,7 @@ std::vector<Group> AllGroups() {
         {"stalls", {"windows/Stalls.cpp"}, {MakeStallPictures}},
         {"social", {"windows/SocialWindows.cpp"}, {MakeSocialWindows}},
         {"shops", {"windows/ShopWindows.cpp"}, {MakeShopWindows}},
+        {"guild", {"windows/GuildWindows.cpp"}, {MakeGuildWindows}},
         {"skillwindow", {"windows/SkillWindow.cpp"}, {MakeSkillWindow}},
         {"rankings", {"windows/Rankings.cpp"}, {MakeRankingWindow}},
         {"sheet", {"windows/Sheet.cpp"}, {MakeSheetPictures}},

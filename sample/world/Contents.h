@@ -54,6 +54,7 @@ void MakeStallPictures(WorldFiles& files);  ///< and those of the marketplace
 void MakeFoundryWindow(WorldFiles& files);
 void MakeSocialWindows(WorldFiles& files);
 void MakeShopWindows(WorldFiles& files);  ///< with the buttons that the marketplace shares
+void MakeGuildWindows(WorldFiles& files);
 void MakeDialogFrames(WorldFiles& files);
 void MakeTradeWindow(WorldFiles& files);
 void MakeWagerSkins(WorldFiles& files);

@@ -150,7 +150,7 @@ protected:
 
 TEST_F(Talk, PeopleSayMoreHealFerryAndRunScripts) {
     EnterCalm(Village);
-    EXPECT_EQ(Address("elder").answers.size(), 4u);
+    EXPECT_EQ(Address("elder").answers.size(), 5u);
     EXPECT_EQ(Known(IdOf("elder"))->m_szChatText, Tcvn3("Chào mừng đến Vân Khê!"));
     Choose(1);
     EXPECT_NE(Heard().question.find(Tcvn3("Ngưu Ma")), std::string::npos);

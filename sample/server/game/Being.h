@@ -16,6 +16,7 @@ namespace practice {
 class Map;
 class Realm;
 struct Being;
+struct GuildMember;
 struct Place;
 struct Player;
 struct TalkPage;
@@ -129,6 +130,7 @@ struct Player : Being {
     bool LeadsParty() const { return party && party->members.front() == id; }
     uint8_t pkMode = 0;
     Enmity enmity;
+    std::weak_ptr<GuildMember> membership;  ///< its guild holds it, and may end it while the player is away
 
     /// All that its client was told of since it last entered. That they went may have been lost with a connection.
     std::set<uint32_t> toldBeings, toldThings;

@@ -1,5 +1,6 @@
 #include "sample/server/game/Reports.h"
 
+#include "sample/server/game/Guilds.h"
 #include "sample/server/game/Items.h"
 #include "sample/server/game/Realm.h"
 
@@ -7,12 +8,14 @@
 
 namespace practice::Report {
 
-/// Players are novices, whom no client attacks; for an enmity they are free of all sides.
+/// Players without a guild are novices, whom no client attacks. For an enmity they are free of all sides.
 static uint8_t CampOf(const Being& being) {
     constexpr uint8_t kNovice = 0, kFree = 4;
     const Player* const player = being.AsPlayer();
     if (!player) return being.figure->camp;
-    return player->enmity.phase == Enmity::Open ? kFree : kNovice;
+    if (player->enmity.phase == Enmity::Open) return kFree;
+    const auto member = player->membership.lock();
+    return member ? member->guild->camp : kNovice;
 }
 
 Message CurrentCamp(const Being& being) {
@@ -78,7 +81,10 @@ Message Looks(const Realm& realm, const Player& player) {
         const ItemRow* const piece = WornAt(realm, player, part);
         return piece ? piece->look : bare;
     };
-    Message message(GameAnswer::SyncPlayer, 24);
+    const auto member = player.membership.lock();
+    const std::string title = member ? member->Title() : "";
+    Message message(GameAnswer::SyncPlayer, 24 + title.size());
+    message.Put(20, member ? member->guild->id : 0).Text(24, title);
     message.Put<uint8_t>(3, player.gait.walkSpeed).Put<uint8_t>(5, player.gait.runSpeed).Put(9, player.id);
     message.Put(6, look(BodyPart::Body)).Put(7, look(BodyPart::Head)).Put(16, look(BodyPart::Weapon));
     message.Put(13, look(BodyPart::Mount, kNoMount));

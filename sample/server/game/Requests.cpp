@@ -47,6 +47,7 @@ Rules::Rules() {
     AddParties(*this);
     AddFriends(*this);
     AddEnmity(*this);
+    AddGuilds(*this);
     AddVisits(*this);
     AddCrowd(*this);
     AddSight(*this);  // last: it tells what the step has brought about

@@ -87,6 +87,7 @@ void AddMarketplace(Rules&);
 void AddParties(Rules&);
 void AddFriends(Rules&);
 void AddEnmity(Rules&);
+void AddGuilds(Rules&);
 void AddVisits(Rules&);
 void AddCrowd(Rules&);
 void AddSight(Rules&);
