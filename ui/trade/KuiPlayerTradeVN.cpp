@@ -119,6 +119,8 @@ void KuiPlayerTradeVN::UpdateGiveItem(const KUiObjAtRegion& item, bool added) {
 
 void KuiPlayerTradeVN::UpdateTarGiveItem(const KUiObjAtRegion& change, bool added) {
     if (change.obj.kind == UiObjKind::Money) return m_partnerMoney->ShowMoney(change.obj.id, kMoney);
+    // Else it would vouch for a look-alike that the partner has slipped in beneath it.
+    if (change.obj.id == m_describedItem) CloseDialog(kItemTooltipTag);
     m_partnerOffer->Show(change, added);
 }
 
@@ -138,18 +140,18 @@ void KuiPlayerTradeVN::UpdateTradeOperData() {
 
     if (!locked && m_moneyInput->isEnabled()) return;  // what is being typed stays
     m_moneyInput->setEnabled(!locked);
-    m_offer.FollowServer();
     ShowAmount();
 }
 
 void KuiPlayerTradeVN::ShowAmount() {
     m_moneyInput->setMaxLength(kLongestMoneyText);
-    m_moneyInput->setText(m_moneyInput->isEnabled() ? std::to_string(m_offer.Amount())
-                                                    : MoneyText(m_offer.Amount(), kMoney));
+    m_shownAmount = m_offer.Amount();
+    m_moneyInput->setText(m_moneyInput->isEnabled() ? std::to_string(m_shownAmount) : MoneyText(m_shownAmount, kMoney));
 }
 
 /// The core tells this window neither of money nor of counts.
 void KuiPlayerTradeVN::update(Seconds) {
+    if (!m_moneyInput->isEnabled() && m_shownAmount != m_offer.Amount()) ShowAmount();
     m_bagMoney->ShowMoney(m_offer.BagMoney(), kMoney);
     for (TradeArea* const area : {&*m_bag, &*m_ownOffer, &*m_partnerOffer}) area->ShowCounts();
 }
@@ -176,6 +178,7 @@ void KuiPlayerTradeVN::OpenTooltip(const KUiItemdObject& item, ItemTooltipMode m
     constexpr float kBesideFinger = 25, kBelowTop = 50;
     KuiItemdescVN* const tooltip = OpenItemTooltip(*this, item, {.mode = mode});
     if (!tooltip) return;
+    m_describedItem = item.obj.id;
     const Size size = tooltip->getLayerSize();
     const Rect visible = screen().visible;
     Vec2 place{touched.x - size.width, touched.y};

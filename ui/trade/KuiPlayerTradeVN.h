@@ -40,6 +40,8 @@ private:
 
     std::optional<TradeArea> m_bag, m_ownOffer, m_partnerOffer;
     TradeOffer m_offer;
+    int m_shownAmount = 0;
+    int m_describedItem = 0;  ///< by the last tooltip
     CaptionLabel *m_bagMoney = nullptr, *m_partnerMoney = nullptr, *m_status = nullptr;
     engine::EditBox* m_moneyInput = nullptr;
     engine::MenuItem *m_okButton = nullptr, *m_confirmButton = nullptr;  ///< null without their sprites

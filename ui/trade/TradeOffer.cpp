@@ -12,7 +12,13 @@ using namespace GameDataKind;
 
 static bool IsLocked() { return g_pCoreShell->GetGameData(TradeState{TradeFlag::OwnLock}); }
 
-int TradeOffer::BagMoney() const { return std::max(ClientPlayer().TradeFunds() - m_amount, 0); }
+/// A server need not tell of an offer, so 0 proves nothing.
+int TradeOffer::Amount() const {
+    const int held = ClientPlayer().m_ItemList.Room(room_trade).Money();
+    return IsLocked() && held > 0 ? held : m_amount;
+}
+
+int TradeOffer::BagMoney() const { return std::max(ClientPlayer().TradeFunds() - Amount(), 0); }
 
 void TradeOffer::OnAdjustedMoney(std::string_view typed) {
     if (IsLocked()) return;
@@ -30,10 +36,4 @@ void TradeOffer::ToggleLock(std::string_view typed) {
 void TradeOffer::Confirm(std::string_view typed) {
     OnAdjustedMoney(typed);
     g_pCoreShell->OperationRequest(OperationKind::TradeConfirm{});
-}
-
-/// A server need not tell of an offer, so 0 proves nothing.
-void TradeOffer::FollowServer() {
-    const int held = ClientPlayer().m_ItemList.Room(room_trade).Money();
-    if (IsLocked() && held > 0) m_amount = held;
 }

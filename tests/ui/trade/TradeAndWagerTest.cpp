@@ -127,6 +127,9 @@ TEST_F(TradeTest, TheTypedMoneyIsBoundedAndOutlivesLockAndUnlock) {
     Tap("btn_agree_big");
     Locks(true, true);
     EXPECT_EQ(Box().text(), MoneyText(32'345, 0)) << "what the server holds";
+    list.SetRoomMoney(room_trade, 7);
+    rig.Frames();
+    EXPECT_EQ(Box().text(), MoneyText(7, 0)) << "also when it says so after the lock";
 }
 
 TEST_F(TradeTest, ItShowsTheStateThatTheServerTells) {
@@ -198,6 +201,7 @@ TEST_F(TradeTest, AnOfferWiderThanItsGridTakesFreeCellsAndThenAList) {
     EXPECT_TRUE(stage.find("tooltip"));
     rig.Receive(Message(Answer::RemoveItem).Put(1, 200));
     EXPECT_FALSE(stage.find("item_200"));
+    EXPECT_FALSE(stage.find("tooltip")) << "it goes with its item";
 }
 
 // --- The wager's skins and items -------------------------------------------------------------------------------------
