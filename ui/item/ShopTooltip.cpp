@@ -1,7 +1,9 @@
 #include "ui/item/ShopTooltip.h"
 
 #include "base/ClientState.h"
+#include "base/common/Formatter.h"
 #include "base/text/RichTags.h"
+#include "core/item/KItem.h"
 #include "core/item/ShopOffer.h"
 #include "core/shell/KCoreShell.h"
 #include "core/shell/OperationKind.h"
@@ -11,6 +13,7 @@
 #include "ui/common/Captions.h"
 #include "ui/common/KuigetStringVN.h"
 #include "ui/common/ZqLegacyRichBitmapText.h"
+#include "ui/item/ItemLook.h"
 #include "ui/item/KuiItemdescVN.h"
 #include "ui/item/TooltipLines.h"
 #include "widgets/ZqActionButton.h"
@@ -23,6 +26,15 @@ using namespace engine;
 static constexpr float kMargin = 10, kLineGap = 1;
 static constexpr int kMenuTag = 1001, kQuantityTag = 1005;
 static constexpr Vec2 kQuantityShift{-120, 0};
+
+std::string GoodsKey(const ShopOffer& offer) {
+    if (!offer.goods) return {};
+    const KItem& goods = *offer.goods;
+    return FormatText("%d/%d/%d/%d/%d/%d/%d/%s/%s", static_cast<int>(goods.m_Genre), goods.m_DetailType,
+                      goods.m_ParticularType, goods.m_Level, goods.m_Width, goods.m_Height, goods.m_StackCount,
+                      goods.m_Name, ItemLook::PicturePath(goods)) +
+           FormatText("/%d/%d/%d/%d", offer.goodsIndex, offer.unitPrice, offer.currencySelector, offer.currencyKind);
+}
 
 void ShopTooltip::Open(Node& window, int goodsId, Rect cell, int width, int z) {
     KUiItemdObject goods;
@@ -53,8 +65,7 @@ void ShopTooltip::addshopdesc() {
         RefuseInBox("Item_Dest_NULL");
         return;
     }
-    m_shownGoods = offer.goodsIndex;
-    m_shownPrice = offer.unitPrice;
+    m_shownKey = GoodsKey(offer);
     AddLines(GoodsLines(offer), AddMountPicture(*offer.goods));
     Place();
 }
@@ -127,8 +138,7 @@ void ShopTooltip::closesavemonybiaoPadCallback(const std::optional<std::string>&
     if (!typed || !g_pCoreShell) return;
 
     const int id = object().obj.id;
-    const ShopOffer offer = ShopOffer::Find(id);
-    if (offer.goodsIndex != m_shownGoods || offer.unitPrice != m_shownPrice)
+    if (GoodsKey(ShopOffer::Find(id)) != m_shownKey)
         RefuseInLine("Item_Error");
     else
         g_pCoreShell->OperationRequest(

@@ -5,6 +5,11 @@
 #include <optional>
 #include <string>
 
+struct ShopOffer;
+
+/// Equal for as long as the goods, their price and its currency have not changed; empty without goods.
+std::string GoodsKey(const ShopOffer&);
+
 /// The tooltip of a row of the open shop: what the goods are and cost, and a button that asks how many to buy. The treasure shop
 /// has its own dialog for that, and beside it there is no button.
 class ShopTooltip : public KuiItemdesc {
@@ -22,6 +27,6 @@ private:
     void BuyCallBackFunc();
     void closesavemonybiaoPadCallback(const std::optional<std::string>& typed);
 
-    int m_shownGoods = -1, m_shownPrice = 0;
+    std::string m_shownKey;
     bool m_answered = false;
 };

@@ -31,7 +31,7 @@ static constexpr float kScreenMargin = 16, kTabGap = 8;
 static constexpr Color kTabText{232, 220, 189}, kChosenTabText{255, 255, 0}, kBalance{255, 222, 110};
 static const std::string kButtons = "ui/marketplace/buttons/";
 
-static constexpr int kPurchaseTag = 1005;
+static constexpr int kPurchaseTag = 1005, kPurchaseZ = 6, kTooltipZ = 20;
 static constexpr auto kPatience = 8s;  ///< for the goods of a tab
 
 KuiDynamicShopVN* KuiDynamicShopVN::create(const BuySellInfo& record, OnClose onClose) {
@@ -184,6 +184,7 @@ void KuiDynamicShopVN::updateTabs() {
 }
 
 void KuiDynamicShopVN::AskForGoods() {
+    if (!m_serverHasTab) TellTab();  // it answers with the goods of its open shop
     SendClientRequestDynamicShopPage(1);
     m_askedTabs.push_back(Tab());
     once("patience", kPatience, [this] {
@@ -235,7 +236,7 @@ void KuiDynamicShopVN::TurnPage(int by) {
 
 void KuiDynamicShopVN::showItemDescription(int goodsId, const Node& picture) {
     if (!m_purchase)
-        ShopTooltip::Open(*this, goodsId, getRect(picture), static_cast<int>(picture.contentSize().width), 20);
+        ShopTooltip::Open(*this, goodsId, getRect(picture), static_cast<int>(picture.contentSize().width), kTooltipZ);
 }
 
 // --- Buying ----------------------------------------------------------------------------------------------------------
@@ -247,8 +248,7 @@ void KuiDynamicShopVN::buyCallBackFunc(int goodsId) {
     Node* const dialog = KuiZarvPurchaseVN::create(
         ShownTerms(offer), [this](int count, std::string& message) { return confirmPurchase(count, message); },
         [this] { PurchaseClosed(); });
-    if (OpenDialog(kPurchaseTag, dialog, 6))
-        m_purchase = {goodsId, offer.unitPrice, offer.currencySelector, offer.currencyKind, GoodsKey(*offer.goods)};
+    if (OpenDialog(kPurchaseTag, dialog, kPurchaseZ)) m_purchase = {goodsId, GoodsKey(offer)};
 }
 
 /// UTF-8; empty when all is as the dialog showed it.
@@ -258,10 +258,7 @@ std::string_view KuiDynamicShopVN::Objection(int count) const {
         count < 1 || count > ShopOffer::kMostPieces)
         return "Danh mục đã thay đổi. Hãy chọn lại vật phẩm.";
     if (!std::ranges::count(m_goods, m_purchase->goodsId)) return "Vật phẩm đã thay đổi. Hãy chọn lại.";
-
-    const ShopOffer offer = ShopOffer::Find(m_purchase->goodsId);
-    if (!offer.goods || GoodsKey(*offer.goods) != m_purchase->key || offer.unitPrice != m_purchase->unitPrice ||
-        offer.currencySelector != m_purchase->currencySelector || offer.currencyKind != m_purchase->currencyKind)
+    if (GoodsKey(ShopOffer::Find(m_purchase->goodsId)) != m_purchase->key)
         return "Thông tin hoặc giá đã đổi. Hãy chọn lại vật phẩm.";
     return {};
 }

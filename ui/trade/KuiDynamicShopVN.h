@@ -35,7 +35,7 @@ public:
 private:
     /// What the open dialog showed.
     struct Purchase {
-        int goodsId, unitPrice, currencySelector, currencyKind;
+        int goodsId;
         std::string key;
     };
 

@@ -6,6 +6,7 @@
 #include "net/bridge/KStallPriceWire.h"
 #include "ui/common/Captions.h"
 #include "ui/trade/FittedText.h"
+#include "ui/trade/TreasurePieces.h"
 
 #include <algorithm>
 
@@ -38,14 +39,6 @@ constexpr float kMarkSide = 22;
 constexpr Rect kCurrencyCaption{{29, 0}, {65, 38}};
 
 constexpr std::string_view kNoIngots = "GS chưa hỗ trợ KNB.";
-
-Button* AddWidget(Node& frame, std::string_view name, const ButtonPictures& pictures, Size size, Vec2 middle) {
-    Button* const button = Button::create(pictures);
-    button->setContentSize(size);
-    button->setPosition(middle);
-    frame.add(button, 3, name);
-    return button;
-}
 
 }  // namespace
 
@@ -83,7 +76,10 @@ void KuiStallPrice::AddPriceBox(int initialPrice) {
 
 bool KuiStallPrice::AddCurrencyButtons() {
     for (size_t i = 0; const auto& currency : kCurrencies) {
-        Button* const button = AddWidget(frame(), currency.name, {}, kCurrencySize, currency.middle);
+        Button* const button = Button::create();
+        button->setContentSize(kCurrencySize);
+        button->setPosition(currency.middle);
+        frame().add(button, 3, currency.name);
         button->onClick([this, code = currency.code](Widget&) { selectCurrency(code); });
         for (int look = 0; Node * &mark : m_currencyMarks[i++]) {
             mark = SprPicture(kMark, look++);
@@ -98,15 +94,14 @@ bool KuiStallPrice::AddCurrencyButtons() {
 }
 
 void KuiStallPrice::AddAnswerButtons() {
-    const auto add = [this](const std::string& name, std::string_view caption, Vec2 middle) {
-        const std::string stem = "ui/stallprice/" + name;
-        const ButtonPictures pictures{stem + "_normal.png", stem + "_pressed.png", stem + "_disabled.png"};
-        Button* const button = AddWidget(frame(), "price-" + name, pictures, kAnswerSize, middle);
-        AddBoxedLabel(*button, Tcvn3(caption), {{}, kAnswerSize}, 14, {255, 239, 189}, Align::Center);
-        return button;
+    const auto add = [this](const std::string& name, std::string_view caption, Vec2 middle,
+                            std::function<void()> click) {
+        Button& button = AddPictureButton(frame(), "ui/stallprice/" + name, middle, kAnswerSize, std::move(click));
+        button.setName("price-" + name);
+        AddBoxedLabel(button, Tcvn3(caption), {{}, kAnswerSize}, 14, {255, 239, 189}, Align::Center);
     };
-    add("confirm", "Xác nhận", kConfirmAt)->onClick([this](Widget&) { confirmPrice(); });
-    add("cancel", "Hủy bỏ", kCancelAt)->onClick([this](Widget&) { dismiss(); });
+    add("confirm", "Xác nhận", kConfirmAt, [this] { confirmPrice(); });
+    add("cancel", "Hủy bỏ", kCancelAt, [this] { dismiss(); });
 }
 
 // --- What its buttons do ---------------------------------------------------------------------------------------------

@@ -1,6 +1,5 @@
 #include "ui/trade/TreasureCards.h"
 
-#include "base/common/Formatter.h"
 #include "base/text/Literals.h"
 #include "base/text/Translate.h"
 #include "core/item/KItem.h"
@@ -36,12 +35,6 @@ KuiZarvPurchaseVN::ItemInfo ShownTerms(const ShopOffer& offer) {
             .unitPrice = offer.unitPrice,
             .batchSize = ItemLook::ShowsCount(goods) ? goods.m_StackCount : 1,
             .icon = ItemLook::PictureOrStandIn(goods)};
-}
-
-std::string GoodsKey(const KItem& goods) {
-    return FormatText("%d/%d/%d/%d/%d/%d/%d/%s/%s", static_cast<int>(goods.m_Genre), goods.m_DetailType,
-                      goods.m_ParticularType, goods.m_Level, goods.m_Width, goods.m_Height, goods.m_StackCount,
-                      goods.m_Name, ItemLook::PicturePath(goods));
 }
 
 bool TreasureCards::init(OnPicture onPicture, OnBuy onBuy) {

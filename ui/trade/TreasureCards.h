@@ -6,7 +6,6 @@
 #include <functional>
 #include <span>
 
-class KItem;
 struct ShopOffer;
 
 /// One page of the treasure shop: a card for each of its goods, three in a row, in a view that scrolls.
@@ -31,6 +30,3 @@ private:
 
 /// What card and purchase dialog say of an offer that has goods.
 KuiZarvPurchaseVN::ItemInfo ShownTerms(const ShopOffer&);
-
-/// Equal for as long as the goods have not changed.
-std::string GoodsKey(const KItem&);

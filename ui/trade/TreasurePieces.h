@@ -6,7 +6,7 @@
 #include <string>
 #include <string_view>
 
-// What the treasure shop, its cards and its purchase dialog are made of. Texts are TCVN3.
+// What the treasure shop is made of; the marketplace and the price dialog borrow from it. Texts are TCVN3.
 
 /// From "dynamicshop.ini", which is read once.
 int DynamicShopIniValue(std::string_view section, std::string_view key, int fallback);

@@ -159,6 +159,20 @@ TEST_F(Shops, TheTooltipShowsThePriceInTheShopsCurrencyAndBuys) {
     EXPECT_FALSE(IsClientShopBuyPending());
 }
 
+TEST_F(Shops, TheTooltipBuysNothingButWhatItShowed) {
+    OpenShop(0);
+    Press(stage.find("color_1"));
+    Tap("Mua");
+    rig.folder.AddLoose("settings/goods.txt",
+                        TabText(16).Row({0, 3, 0, 0, 10, 150}).Text());  // a ring, at the sword's price
+    BuySell.Reload();
+    ASSERT_EQ(ShopOffer::Find(0).unitPrice, 150);
+    stage.setEdit("input", "1");
+    Tap("btn_confirm_small");
+    EXPECT_TRUE(Bought().empty());
+    EXPECT_FALSE(stage.find("tooltip"));
+}
+
 TEST_F(Shops, GoodsListedTwiceShowOnceAndWhatCannotBeWornIsRed) {
     ClientPlayer().Character()->m_nLevel = 1;
     OpenShop(0);
@@ -269,6 +283,15 @@ TEST_F(Shops, WithACategoryTableTheServerSellsFromTheTabThatIsShown) {
     ASSERT_EQ(rig.wire.size(), 2u);
     EXPECT_EQ(rig.wire[0], (CoreRig::Bytes{OpenMarket.id, 0, 0, 0, 0}));
     EXPECT_EQ(Bought(), std::vector{1u << 20});
+}
+
+TEST_F(Shops, AServerWhoseShopHasNoTabHearsOfTheTabBeforeItIsAskedForGoods) {
+    rig.folder.AddLoose("settings/shop/type.txt", "TypeName\tSellID\nBảo vật\t52\n");
+    rig.Forget();
+    OpenTreasure();
+    ASSERT_EQ(rig.wire.size(), 2u);
+    EXPECT_EQ(rig.wire[0][0], OpenMarket.id);
+    EXPECT_EQ(rig.wire[1][0], ScriptCommand.id);
 }
 
 TEST_F(Shops, TheServersGoodsShowOnlyOnTheTabThatAskedForThem) {
