@@ -11,6 +11,7 @@ static void GiveKit(Realm& realm, Player& player) {
     constexpr int kPlatinumSword = 1;  // the table's first piece has the gold id 0, and so looks plain
     constexpr int32_t kEmptySocket = -1;
     constexpr uint32_t kYear2036 = 2'082'758'400;
+    constexpr int kMoney = 20'000, kCoins = 500;  // enough to try every shop
     if (!realm.givesKits) return;
     const auto plain = [&](sample::ItemKind kind) { return realm.items.Plain(kind).goods; };
 
@@ -26,6 +27,8 @@ static void GiveKit(Realm& realm, Player& player) {
         GiveItem(realm, player, goods);
     GiveItem(realm, player, plain(LifePotion), 5);
     player.bag.Give(plain(Cuff), 0);  // broken
+    player.bag.money.carried = kMoney;
+    player.bag.money.coins = kCoins;
 }
 
 void AddKit(Rules& rules) { rules.atCreation.push_back(GiveKit); }

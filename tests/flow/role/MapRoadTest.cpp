@@ -8,6 +8,7 @@
 #include "sample/server/game/Items.h"
 #include "sample/server/game/Realm.h"
 #include "tests/flow/PlayRoad.h"
+#include "ui/common/Captions.h"
 
 using namespace sample;
 
@@ -93,6 +94,8 @@ TEST_P(MapRoad, ThePlayerReadsTheKitHidesMantleAndMaskAndLooksAtAnother) {
     Tap("items");
     Pass(0.5s);
     SavePicture("kit");
+    EXPECT_EQ(stage.textOf("money"), MoneyText(20'000, 0));
+    EXPECT_EQ(stage.textOf("coins"), MoneyText(500, 1));
     std::vector<practice::OwnedItem> kit;
     server.Do(character, [&](practice::Realm&, practice::Player& player) { kit = player.bag.Items(); });
     for (int number = 0; const practice::OwnedItem& item : kit) {
