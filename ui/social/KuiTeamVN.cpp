@@ -36,6 +36,7 @@ bool KuiTeamVN::init(OnClose onClose) {
     addDialogData();
     AddButtons();
     UpdateData(nullptr);
+    if (m_memberList) m_memberList->jumpToBottom();
     return true;
 }
 

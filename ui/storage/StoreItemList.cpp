@@ -10,21 +10,21 @@ using namespace engine;
 static constexpr int kColumns = 6, kRows = 10;
 static constexpr float kCell = 27, kStep = 28;
 static constexpr Color kLines{94, 89, 67, 150}, kFreeCell{0, 0, 0, 210}, kRedCell{180, 45, 55, 64};
-static constexpr ItemStyle kItems{.inset = 1, .fitMargin = 2, .countFromCell = true};
+static constexpr ItemStyle kItems{.inset = 1, .cellShift = {-1, -1}, .fitMargin = 2, .countFromCell = true};
 
-static Node* WithCells(Node* holder, Color color) {
+static Node* WithCells(Node* holder, Color color, float left) {
     for (int row = 0; row < kRows; row++)
         for (int column = 0; column < kColumns; column++) {
             Node* const cell = ColorLayer::create(color, {kCell, kCell});
-            cell->setPosition(kStep * column + 1, kStep * (kRows - 1 - row));
+            cell->setPosition(left + kStep * column, kStep * (kRows - 1 - row));
             holder->add(cell, 0, row * kColumns + column);
         }
     holder->setPosition(StoreItemList::kPlace.origin);
     return holder;
 }
 
-StoreItemList::StoreItemList(Node& frame) : m_frame(frame), m_redCells(WithCells(Node::create(), kRedCell)) {
-    frame.add(WithCells(ColorLayer::create(kLines, kPlace.size), kFreeCell), 0, "warehouse-slot-grid");
+StoreItemList::StoreItemList(Node& frame) : m_frame(frame), m_redCells(WithCells(Node::create(), kRedCell, 0)) {
+    frame.add(WithCells(ColorLayer::create(kLines, kPlace.size), kFreeCell, kStep - kCell), 0, "warehouse-slot-grid");
     frame.add(m_redCells, 2, "warehouse-locked-grid");
     Show({}, false);
 }
@@ -34,7 +34,7 @@ StoreItemList::StoreItemList(Node& frame) : m_frame(frame), m_redCells(WithCells
 void StoreItemList::Show(StorePage page, bool available) {
     const GridGeometry cells{.columns = kColumns,
                              .rows = kRows,
-                             .left = kPlace.left() + 1,
+                             .left = kPlace.left(),
                              .top = m_frame.contentSize().height - kPlace.top() + 1,
                              .cell = kCell,
                              .gap = kStep - kCell};
@@ -57,7 +57,7 @@ void StoreItemList::Add(KUiObjAtRegion region) {
     if (region.x < 0 || region.x >= kColumns || region.y < 0 || region.y >= kRows) return;
     CorrectSize(region, Item[item]);
     ItemView& view = m_grid->Add(region, Item[item]);
-    if (ClientPlayer().m_ItemList.getLock(item)) view.ShowCovered(ItemLook::kLocked);
+    if (ClientPlayer().m_ItemList.getLock(item)) view.Cell().setDialogColor(ItemLook::kLocked);
 }
 
 void StoreItemList::ShowCounts() {

@@ -21,7 +21,8 @@ void PlaceBesideFinger(KuiItemdesc& tooltip, Vec2 finger, float scale) {
 }
 
 void KeepTooltipInFront(GameWindow& window) {
-    if (window.IsDialogOpen(kItemTooltipTag))
+    const bool isBoxShown = window.parent() && window.parent()->child(int(WorldWindowTag::MessageBox));
+    if (window.IsDialogOpen(kItemTooltipTag) && !isBoxShown)
         window.setZ(kWindowZ + 1);
     else if (window.z() > kWindowZ)
         window.setZ(kWindowZ - 1);

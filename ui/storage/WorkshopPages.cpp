@@ -20,8 +20,8 @@ bool Workshop::init(const Look& look, OnClose onClose) {
     m_look = &look;
     m_items.emplace(frame(),
                     ItemStyle{.fitMargin = 0, .countFromCell = true, .z = kItemsZ, .countSize = look.countSize});
-    for (int i = 0; i < kFoundryPages && AddPage(FoundryPages()[i], look.pages[i]); i++) {
-    }
+    for (int i = 0; i < kFoundryPages; i++)
+        if (!AddPage(FoundryPages()[i], look.pages[i])) break;
     if (!m_pages.empty()) AddModeMenu();
     ShowPage(FoundryPage::Compound);
     setUpdating(true);

@@ -1,5 +1,6 @@
 #include "core/send/Foundry.h"
 #include "engine/widget/ScrollView.h"
+#include "tests/core/Allocations.h"
 #include "tests/ui/storage/WorkshopTest.h"
 #include "ui/storage/FoundryRules.h"
 #include "ui/storage/MaterialClasses.h"
@@ -150,6 +151,23 @@ TEST_F(Foundry, AModeKeepsTheItemsAndAPageReturnsThem) {
     Tap("Compound");
     EXPECT_EQ(stage.textOf("rule"), "three pieces");
     EXPECT_EQ(SlotFor(ring), 0);
+}
+
+TEST_F(Foundry, AMaterialMustBeUnboundAndFindRoom) {
+    const int bound = Named("Phúc duyên"), huge = Named("Phúc duyên"), plain = Named("Phúc duyên");
+    Item[bound].m_Bound = 1;
+    Item[huge].m_Height = 5;
+    Open();
+    Tap("Distill");
+    EXPECT_TRUE(SlotFor(bound) == -1 && TakeBox().empty());
+    EXPECT_TRUE(SlotFor(huge) == -1 && TakeBox() == KeyText("Compount_NotEnoughSpace"));
+    PutIn(huge);
+    EXPECT_TRUE(TakeBox() == KeyText("Compount_NotEnoughSpace") && AllIsFree());
+
+    PutIn(plain);
+    rig.Frames();
+    EXPECT_TRUE(Shows(plain));
+    EXPECT_EQ(AllocationsIn([&] { Window(Compound).update(16ms); }), 0u) << "a frame in which nothing changed";
 }
 
 TEST_F(Foundry, TwoQuickTapsOrTheTooltipTakeAnItemOut) {

@@ -1,3 +1,4 @@
+#include "core/shell/SystemMessage.h"
 #include "engine/widget/EditBox.h"
 #include "net/ServerProfile.h"
 #include "tests/ui/storage/StorageTest.h"
@@ -52,7 +53,7 @@ TEST_F(StoreBox, ShowsEachPageAsFarAsItIsOwnedAndOpen) {
     EXPECT_TRUE(Shows(token) && !Shows(owned) && !IsRed());
     const auto& cell = dynamic_cast<KuiEffect&>(*stage.find(PictureIn(Box(), armor)->name() + "_color"));
     EXPECT_EQ(cell.getDialogSize(), (engine::Size{53, 81}));
-    EXPECT_TRUE(cell.screenRect().contains(Cell(4, 7)) && cell.screenRect().contains(Cell(5, 9)));
+    EXPECT_EQ(cell.getDialogPosition(), (Vec2{25 + 4 * 28, 77}));
     EXPECT_EQ(cell.getDialogColor(), ItemLook::kLocked);
     EXPECT_EQ(stage.textOf("stored money"), MoneyText(12345, 0));
 
@@ -104,6 +105,16 @@ TEST_F(StoreBox, ATapOnAnyCellOfAnItemOpensItsTooltipOnTheScreen) {
     EXPECT_GE(panel.left(), 0);
     EXPECT_LE(panel.top(), 585);
     EXPECT_TRUE(stage.find("Lấy ra"));
+}
+
+TEST_F(StoreBox, AMessageBoxLiesOverItsTooltip) {
+    Give(kArmor, {0, 0}, 40, ItemPlace::Storage);
+    Open(0);
+    Tap(Cell(0, 0));
+    ASSERT_TRUE(stage.find("tooltip"));
+    ccMessageBox_new("late news");
+    rig.Frames();
+    EXPECT_LT(Box().z(), world.child(KuiWarnInfo::kTag)->z());
 }
 
 TEST_F(StoreBox, ItsDialogsComeOneOfAKindAndLeaveWithIt) {
