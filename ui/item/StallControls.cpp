@@ -80,19 +80,19 @@ void StallControls::OpenPricingDialogForCurrentItem(const KUiItemdObject& item) 
     ZqStallMarketplace::PrepareStall();
     if (item.itemId == 0) return;
     const auto confirm = [this, id = item.itemId, priceTypes](int price, StallPriceCurrency currency) {
-        return ConfirmStallPrice(id, priceTypes, price, currency);
+        return m_pricing && ConfirmStallPrice(m_grid, id, priceTypes, price, currency);
     };
     if (!m_bag.OpenDialog(kPriceTag, KuiStallPrice::create(priceTypes, Item[item.obj.id].m_StallPrice, confirm),
                           kPriceZ))
         Tell("Khong tai duoc giao dien dinh gia.");
 }
 
-/// The item may have gone or moved while the dialog was open.
-bool StallControls::ConfirmStallPrice(uint32_t itemId, bool priceTypes, int price, StallPriceCurrency currency) {
-    if (!g_pCoreShell || !m_pricing || priceTypes != UsesPriceTypes()) return false;
+bool StallControls::ConfirmStallPrice(const ItemGrid& grid, uint32_t itemId, bool priceTypes, int price,
+                                      StallPriceCurrency currency) {
+    if (!g_pCoreShell || priceTypes != UsesPriceTypes()) return false;
     const KItemList& list = ClientPlayer().m_ItemList;
     const int index = list.SearchID(itemId);
-    if (!IsItemIndex(index) || !m_grid.Find(index)) return false;
+    if (!IsItemIndex(index) || !grid.Views().contains(index)) return false;
     if (list.Slot(list.SearchItemsIdx(itemId)).pos.place != pos_equiproom) return false;
     if (Item[index].m_Bound > 0 || Item[index].m_SoulLockId > 0) return false;
     return g_pCoreShell->OperationRequest(OperationKind::StallSetPrice{index, price, currency});

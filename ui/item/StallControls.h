@@ -29,11 +29,13 @@ public:
     void TouchMoved(const engine::Touch&);
     void TouchEnded(const engine::Touch&);
 
+    /// The answer of a price dialog that opened with or without `priceTypes`. The item may have gone or moved meanwhile.
+    static bool ConfirmStallPrice(const ItemGrid&, uint32_t itemId, bool priceTypes, int price, StallPriceCurrency);
+
 private:
     void biaoCallBackFunc();
     void SetPricingMode(bool on);
     void OpenPricingDialogForCurrentItem(const KUiItemdObject&);
-    bool ConfirmStallPrice(uint32_t itemId, bool priceTypes, int price, StallPriceCurrency);
 
     void gaoCallBackFunc();
     void closegaoPadCallback(std::string_view name);

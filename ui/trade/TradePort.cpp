@@ -7,6 +7,7 @@
 #include "ui/trade/KuiOttVN.h"
 #include "ui/trade/KuiPlayerShopVN.h"
 #include "ui/trade/KuiPlayerTradeVN.h"
+#include "ui/trade/KuiSellItem.h"
 #include "ui/trade/KuiShopVN.h"
 #include "ui/trade/OttSkins.h"
 
@@ -17,6 +18,7 @@ static struct : ZqOtt::SkinPort {
 
 void FillTradePort() {
     g_TradeWindows.stallView = KuiPlayerShopVN::create;
+    g_TradeWindows.ownStall = KuiSellItem::create;
     g_TradeWindows.marketplace = KuiMarketplaceVN::create;
     g_TradeWindows.shop = KuiShopVN::create;
     g_TradeWindows.treasureShop = KuiDynamicShopVN::create;

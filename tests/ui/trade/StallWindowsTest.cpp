@@ -1,7 +1,10 @@
 #include "base/data/KIniFile.h"
+#include "base/text/CoreStrings.h"
+#include "base/text/Translate.h"
 #include "core/item/KItemSet.h"
 #include "core/npc/KNpc.h"
 #include "core/player/KSellItem.h"
+#include "game/windows/OldHud.h"
 #include "game/windows/Openers.h"
 #include "game/windows/WindowRegistry.h"
 #include "tests/core/MarketSays.h"
@@ -9,8 +12,10 @@
 #include "ui/item/SavedStallName.h"
 #include "ui/trade/KuiMarketplaceVN.h"
 #include "ui/trade/KuiPlayerShopVN.h"
+#include "ui/trade/KuiSellItem.h"
 #include "ui/trade/KuiStallPrice.h"
 #include "ui/trade/MarketplaceLook.h"
+#include "ui/trade/OwnStallPictures.h"
 
 namespace Says = MarketSays;
 
@@ -59,6 +64,54 @@ struct StallWindows : ItemWindowTest {
     }
 
     RealMarket market{rig, true};
+};
+
+struct OlderStallWindow : StallWindows {
+    OlderStallWindow() {
+        using namespace OwnStallPictures;
+        const auto addSprite = [&](std::string_view path, int width, int height) {
+            std::string name = g_StrLower(std::string(path.substr(1)));
+            std::ranges::replace(name, '\\', '/');
+            rig.folder.AddLoose(name, TestSprite{width, height, {}, 2}.Bytes());
+        };
+        addSprite(kFrame, 216, 400);
+        for (const auto button : {kClose, kArrange, kHosting, kName, kPrice, kStall, kCurrency})
+            addSprite(button, 40, 20);
+        AddPicture(rig.folder, "ui/textbg.png", 80, 30);
+        rig.folder.AddLoose("update10/stringtable_core.txt",
+                            Tcvn3("key\tvalue\nLabel_ShopName\tTiệm\nItem_Miss_Error\tnothing chosen\n"
+                                  "Item_Pricing_Error\tnothing priced\nG_TITLE_SYSTEM\tSystem\n"));
+        strCoreInfo.Load();
+        g_TradeWindows.ownStall = KuiSellItem::create;
+    }
+    ~OlderStallWindow() override { _clientlanguage = language; }
+
+    KuiSellItem& Window() { return dynamic_cast<KuiSellItem&>(*world.windows().Find(WorldWindowTag::PlayerSell)); }
+    /// Clear of the chat and the stick, which lie above it.
+    void Open() {
+        OldHud::playerSellCallback(world);
+        Window().PlaceFrame({640, 320});
+        stage.find("chat bar")->setVisible(false);
+        rig.Frames(2);
+    }
+    void Choose(int item) {
+        TapOn(ItemView::KeyOf(Item[item]));
+        EXPECT_TRUE(stage.find("tooltip"));
+        Tap(Vec2{520, 560});
+    }
+    void Price(const std::string& currency) {
+        Tap("price");
+        stage.setEdit("price-input", "70");
+        Tap(currency);
+        Tap("price-confirm");
+    }
+    std::string TakeBox() {
+        const std::string text = stage.find(58) ? stage.find(58)->shownText() : "";
+        world.removeChild(58);
+        return std::string(TrimCopy(text));
+    }
+
+    const int language = std::exchange(_clientlanguage, 2);
 };
 
 }  // namespace
@@ -265,4 +318,86 @@ TEST(MarketplaceTexts, NamesAndLinesAreCutToTheirRoom) {
                 {"abcd", {21, 13}, ""},
                 {"a", {3, 13}, ""}};
     for (const auto& row : rows) EXPECT_EQ(MarketplaceLook::fitText(row.text, 12, row.box), row.fitted);
+}
+
+TEST_F(OlderStallWindow, FollowsTheBagAndArrangesTheChosenItem) {
+    const int armor = Give(kArmor, {2, 3}), locked = Give(kPotions, {5, 0}, 5);
+    list.setLock(locked, 1);
+    const auto cellOf = [&](int item) {
+        return dynamic_cast<KuiEffect*>(stage.find(ItemView::KeyOf(Item[item]) + "_color"));
+    };
+    Open();
+    EXPECT_EQ(cellOf(armor)->getDialogPosition(), (Vec2{81, 161}));
+    EXPECT_GT(cellOf(locked)->z(), cellOf(armor)->z());
+    Item[locked].m_StackCount = 4;
+    rig.Frames();
+    EXPECT_EQ(TextOf("stack"), "4");
+
+    Tap("arrange");
+    EXPECT_EQ(TakeBox(), "nothing chosen");
+    Choose(armor);
+    Tap("arrange");
+    Pass();
+    EXPECT_EQ(CellOf(armor), GridCell{});
+    EXPECT_EQ(cellOf(armor)->getDialogPosition(), (Vec2{25, 245}));
+
+    Tap("close");
+    const size_t objects = stage.objects();
+    Open();
+    Window().UpdateData();
+    EXPECT_EQ(cellOf(locked)->z(), cellOf(armor)->z());
+    Tap("close");
+    EXPECT_EQ(stage.objects(), objects);
+}
+
+TEST_F(OlderStallWindow, WithoutPriceTypesALockScreenCoversTheOpenStall) {
+    ServerProfile::selectServerProfile(0, 0);
+    const int potions = Give(kPotions, {0, 0}, 5);
+    Open();
+    Tap("stall");
+    EXPECT_EQ(TakeBox(), "nothing priced");
+    Tap("currency");
+    Tap("currency-4");
+    EXPECT_TRUE(TakeBox().ends_with(" Ban bang KNB."));
+    EXPECT_EQ(TextOf("currency"), "KNB");
+
+    Choose(potions);
+    Price("price-money");
+    Tap("advert");
+    EXPECT_EQ(TextOf("input"), "Tiệm");
+    stage.setEdit("input", "Đồ cũ");
+    Tap("btn_confirm_small");
+    rig.Forget();
+    Tap("stall");
+    ASSERT_EQ(Sent(), "10");
+    EXPECT_FALSE(
+        std::ranges::search(rig.Wire(ExtensionHeader::kFromClient)[0], Tcvn3("Đồ cũ"), [](uint8_t sent, char typed) {
+            return sent == uint8_t(typed);
+        }).empty());
+    TapOn("stall");
+    EXPECT_EQ(Sent(), "10");
+    Tap("unlock");
+    EXPECT_EQ(Sent(), "103");
+    EXPECT_FALSE(stage.find("unlock"));
+}
+
+TEST_F(OlderStallWindow, WithPriceTypesItsButtonOpensAndClosesTheStall) {
+    const int potions = Give(kPotions, {0, 0}, 5);
+    Open();
+    Hear(Says::ChannelOpen());
+    EXPECT_EQ(TextOf("currency"), "Tiền");
+    EXPECT_FALSE(stage.find("currency-4"));
+    Choose(potions);
+    Price("price-coins");
+    EXPECT_EQ(TextOf("currency"), "Đồng");
+    Tap("stall");
+    EXPECT_EQ(Sent(), "@1A");
+    EXPECT_FALSE(stage.find("unlock"));
+
+    OwnNpc()->m_cStallOpen = true;
+    rig.Forget();
+    Tap("advert");
+    EXPECT_TRUE(Said("Hay dung bay ban truoc khi sua loi rao.") && !stage.find("input"));
+    Tap("stall");
+    EXPECT_EQ(Sent(), "3");
 }
