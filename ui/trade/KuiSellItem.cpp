@@ -219,7 +219,7 @@ void KuiSellItem::tuoguanCallBackFunc() {
 // --- The currency button and its menu --------------------------------------------------------------------------------
 
 void KuiSellItem::AddCurrencyControls() {
-    if (!SprFrame(OwnStallPictures::kCurrency, 0)) return;
+    if (!SprPicture(OwnStallPictures::kCurrency)) return;
     m_currencyButton =
         CaptionedWidget("", {.normal = OwnStallPictures::kCurrency, .size = kCurrencyButton.size, .nineSlice = true});
     m_currencyButton->setPosition(kCurrencyButton.center());

@@ -28,6 +28,7 @@ enum : uint8_t { Advert = 1, Goods = 2, Opened = 3, NoStall = 4, Closed = 5 };
 }
 
 constexpr std::string_view kTyped = "STP1";
+constexpr std::string_view kNoStallNow = "Lúc này không thể bày bán.";
 constexpr size_t kMostWares = 60, kLongestAdvert = 63, kRow = 100, kPlainRow = 92;
 
 uint32_t NextNumber(Realm& realm) { return ++realm.State<Books>().lastNumber; }
@@ -122,7 +123,7 @@ bool OpenStall(Realm& realm, Player& keeper, const std::string& advert, std::spa
     if (usesPriceTypes) keeper.Send(PriceList(wares));
     if (wares.empty() || advert.empty() || keeper.sign == Sign::Stall || !keeper.IsAlive() || keeper.rides ||
         keeper.bag.isTrading || keeper.map->HasFightStance()) {
-        TellNotice(keeper, "Lúc này không thể bày bán.");
+        TellNotice(keeper, kNoStallNow);
         return false;
     }
     realm.State<Books>().stalls[keeper.id] = {&keeper, NextNumber(realm), wares, usesPriceTypes};
@@ -296,6 +297,14 @@ static bool ServeTyped(Realm& realm, Player& player, Request request) {
     }
 }
 
+/// Until it has a list, the client lets its player neither price nor open.
+static bool RefuseTypedPrices(Realm&, Player& keeper, Request request) {
+    if (ProtocolKind(request, kTyped) != 'A') return false;
+    keeper.Send(PriceList({}));
+    TellNotice(keeper, kNoStallNow);
+    return true;
+}
+
 static bool RefuseTypedPurchase(Realm& realm, Player& player, Request request) {
     if (ProtocolKind(request, kTyped) != 'B') return false;
     TellRefusal(player, DealResult::GoodsGone);
@@ -335,6 +344,7 @@ static void StockVillageStall(Realm& realm) {
 void AddStalls(Rules& rules) {
     rules.requests.push_back({GameRequest::Extension, ServePlain});
     rules.requests.push_back({GameRequest::Extension, ServeTyped});
+    rules.refusals.push_back({GameRequest::Extension, RefuseTypedPrices});
     rules.refusals.push_back({GameRequest::Extension, RefuseTypedPurchase});
     rules.atStart.push_back(StockVillageStall);
     rules.eachSecond.push_back([](Realm& realm) {

@@ -8,6 +8,7 @@
 #include "sample/server/game/Sight.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace practice {
 
@@ -19,6 +20,7 @@ struct Side {
     std::vector<OwnedItem> before;  ///< all that it owned at the start
     std::vector<OwnedItem> shown;   ///< its offer, as the partner was told
     bool locked = false, confirmed = false;
+    bool mayHaveConfirmed = false;  ///< since its lock both were locked at once
 };
 
 struct Trades {
@@ -109,9 +111,12 @@ static void TellLocks(Realm& realm, Player& player) {
     }
 }
 
-static void EndConfirmations(Realm& realm, Player& player) {
-    SideOf(realm, player)->confirmed = SideOf(realm, PartnerOf(realm, player))->confirmed = false;
-    TellLocks(realm, player);
+/// A confirmation does not say which offer it means, and one may be on its way. Without the lock it counts for nothing.
+static void EndConfirmations(Realm& realm, Player& changer) {
+    Side& other = *SideOf(realm, PartnerOf(realm, changer));
+    SideOf(realm, changer)->confirmed = other.confirmed = false;
+    if (std::exchange(other.mayHaveConfirmed, false)) other.locked = false;
+    TellLocks(realm, changer);
 }
 
 static bool Holds(const std::vector<OwnedItem>& items, const OwnedItem& item) {
@@ -250,7 +255,8 @@ void Decide(Realm& realm, Player& player, TradeDecision decision) {
     for (Player* const one : {&player, &partner}) ShowOffer(realm, *one);
 
     if (decision == TradeDecision::Lock) side->locked = true;
-    if (decision == TradeDecision::Unlock) side->locked = other.confirmed = false;
+    if (decision == TradeDecision::Unlock) side->locked = side->mayHaveConfirmed = other.confirmed = false;
+    if (side->locked && other.locked) side->mayHaveConfirmed = other.mayHaveConfirmed = true;
     side->confirmed = decision == TradeDecision::Confirm && side->locked && other.locked;
     if (side->confirmed && other.confirmed) return Conclude(realm, player, partner);
     TellLocks(realm, player);
@@ -356,6 +362,7 @@ void AddTrade(Rules& rules) {
         return true;
     });
     rules.requests.insert(rules.requests.begin(), {GameRequest::MoveItem, GuardOffer});  // before the books hear of it
+    rules.inOrder.insert(rules.inOrder.end(), {GameRequest::TradeMoveMoney, GameRequest::TradeDecision});
 
     rules.atStart.push_back(StockTraders);
     rules.eachStep.push_back(ShowOffers);

@@ -1,122 +1,31 @@
 // Buying, selling and repairs, at the village's shops and in the treasure shop.
 
 #include "base/common/KStrBase.h"
-#include "base/text/ZqTextEncoding.h"
-#include "core/item/KBuySell.h"
-#include "core/player/KPlayer.h"
-#include "core/send/ShopBuy.h"
+#include "core/item/KItem.h"
 #include "core/shell/KCoreShell.h"
 #include "core/shell/OperationKind.h"
 #include "game/KgameWorldVN.h"
 #include "game/windows/WindowRegistry.h"
-#include "sample/server/game/Items.h"
 #include "sample/server/game/Realm.h"
-#include "tests/flow/PlayRoad.h"
+#include "tests/flow/trade/DealRoad.h"
 
 #include <random>
 
 using namespace practice;
 using namespace sample;
-using engine::Node;
 
 namespace {
 
-/// What the player has, by the server's books. Pieces are counted by their names.
-struct Wealth {
-    int money = 0, coins = 0;
-    std::map<std::string, int> pieces;
-
-    bool operator==(const Wealth&) const = default;
-    Wealth After(int moneyPaid, int coinsPaid, const std::string& name = {}, int count = 0) const {
-        Wealth after{money - moneyPaid, coins - coinsPaid, pieces};
-        if (count && !(after.pieces[name] += count)) after.pieces.erase(name);
-        return after;
-    }
-    friend void PrintTo(const Wealth& wealth, std::ostream* out) {
-        *out << wealth.money << " money, " << wealth.coins << " coins";
-        for (const auto& [name, count] : wealth.pieces) *out << ", " << count << " " << name;
-    }
-};
-
-class ShopRoad : public PlayRoad {
+class ShopRoad : public DealRoad {
 protected:
     void SetUp() override {
-        PlayRoad::SetUp();
+        DealRoad::SetUp();
         Refit(50'000, 500);
-    }
-
-    /// With an empty bag.
-    void Refit(int money, int coins) {
-        server.Do(character, [&](Realm&, practice::Player& own) {
-            for (const OwnedItem& item : std::vector(own.bag.Items()))
-                if (item.spot.place == ItemPlace::Bag) own.Send(own.bag.Take(item.id));
-            GiveMoney(own, money - own.bag.money.carried);
-            GiveCoins(own, coins - own.bag.money.coins);
-        });
-        Pass(0.2s);
-    }
-    Wealth Books() {
-        Wealth wealth;
-        server.Do(character, [&](Realm& realm, practice::Player& own) {
-            wealth = {own.bag.money.carried, own.bag.money.coins};
-            for (const OwnedItem& item : own.bag.Items())
-                wealth.pieces[ZqTextEncoding::Tcvn3ToUtf8(realm.items.Of(item.goods).name)] +=
-                    item.goods.largestStack ? item.amount : 1;
-        });
-        return wealth;
-    }
-    void ExpectSettled(const Wealth& expected) {
-        Pass(0.3s);
-        EXPECT_TRUE(Until([] { return !IsClientShopBuyPending() && !ClientPlayer().m_ItemList.IsLockOperation(); }));
-        EXPECT_EQ(Books(), expected);
-        EXPECT_EQ(Differences(), "");
-    }
-
-    void Press(const Node* node) {
-        ASSERT_TRUE(node);
-        Tap(node->worldBounds().center());
-        Pass(0.1s);
-    }
-    void Visit(const std::string& person, std::string_view answer) {
-        PutAt(MapId::Village, server.PlaceOf(MapId::Village, person) + Point{0, 70});
-        TapCharacter(*Known(IdOf(server, character, person)));
-        ASSERT_TRUE(Until([] { return g_GameWorld->windows().IsOpen(WorldWindowTag::NpcDialog); }));
-        SavePicture("shop-" + person + "-talk");
-        Press(Saying(*g_GameWorld->windows().Find(WorldWindowTag::NpcDialog), answer));
-        ASSERT_TRUE(Until([&] { return stage.find("shop buy"); }));
-    }
-    static const Node* Saying(const Node& branch, std::string_view text) {
-        if (TextOf(&branch).find(text) != std::string::npos) return &branch;
-        for (const Node* child : branch.children())
-            if (const Node* found = Saying(*child, text)) return found;
-        return nullptr;
-    }
-    static std::string TextOf(const Node* node) { return node ? node->shownText() : ""; }
-    const Node* Goods(int shop, int column) {
-        return stage.find("color_" + std::to_string(BuySell.GetItemIndex(shop, column) + 1));
     }
     void BuyByTooltip(std::string_view count) {
         Tap("Mua");
-        Type("input", count);
-        Tap("btn_confirm_small");
+        AnswerInput(count, 0s);
     }
-
-    void OpenTreasureShop() {
-        Tap("shop");
-        ASSERT_TRUE(Until([] { return g_GameWorld->windows().IsOpen(WorldWindowTag::Inventory); }));
-        Pass(0.6s);
-        SavePicture("treasure-opened");
-        g_GameWorld->windows().PressClose(WorldWindowTag::Inventory);
-    }
-    void ChooseTab(int tab) {
-        Press(stage.findAll("tab").at(tab));
-        Pass(0.2s);
-    }
-    void AskFor(int card, int count) {
-        Press(stage.findAll("card").at(card)->child("buy"));
-        stage.setEdit("quantity", std::to_string(count));
-    }
-    std::string InDialog(std::string_view label) { return TextOf(stage.find("purchase")->child(label)); }
 };
 
 class TroubledShopRoad : public ShopRoad {};
@@ -124,17 +33,17 @@ class TroubledShopRoad : public ShopRoad {};
 }  // namespace
 
 TEST_P(ShopRoad, ThePlayerBuysSellsAndRepairsInTheVillage) {
-    Visit("grocer", "Xem tạp hóa");
+    VisitShop("grocer", "Xem tạp hóa");
     SavePicture("shop-grocer");
     Wealth wealth = Books();
-    Press(Goods(1, 0));
+    Press(GoodsAt(1, 0));
     EXPECT_NE(TextOf(stage.find("terms")).find("100 lượng"), std::string::npos);
     BuyByTooltip("3");
     ExpectSettled(wealth = wealth.After(300, 0, "Bùa về thành", 3));
 
     Tap("shop next");
-    EXPECT_FALSE(Goods(1, 0));
-    Press(Goods(1, 22));
+    EXPECT_FALSE(GoodsAt(1, 0));
+    Press(GoodsAt(1, 22));
     SavePicture("shop-tooltip");
     Tap(engine::Vec2{520, 20});  // closes the tooltip, and the goods stay selected
     Tap("shop buy");
@@ -155,8 +64,8 @@ TEST_P(ShopRoad, ThePlayerBuysSellsAndRepairsInTheVillage) {
     ExpectSettled(wealth = wealth.After(-600, 0, "Giáp thép", -1));
     Tap("shop close");
 
-    Visit("healer", "Mua thuốc");
-    Press(Goods(0, 6));
+    VisitShop("healer", "Mua thuốc");
+    Press(GoodsAt(0, 6));
     Tap("Mua");
     SavePicture("shop-quantity");
     Type("input", "5");

@@ -9,7 +9,7 @@
 #include "sample/server/game/Marketplace.h"
 #include "sample/server/game/Realm.h"
 #include "sample/server/game/Stalls.h"
-#include "tests/flow/PlayRoad.h"
+#include "tests/flow/trade/DealRoad.h"
 #include "tests/sample/Guest.h"
 #include "ui/common/PlayerName.h"
 #include "widgets/MessageBox.h"
@@ -21,23 +21,18 @@ using namespace sample;
 
 namespace {
 
-class StallRoad : public PlayRoad {
+class StallRoad : public DealRoad {
 protected:
     using Purses = std::array<int, 2>;  ///< money, coins
     static constexpr Purses kPurses{500'000, 5000};
 
     void SetUp() override {
         chosenServer = GetParam();
-        PlayRoad::SetUp();
+        DealRoad::SetUp();
         ASSERT_EQ(ZqStallMarketplace::UsesPriceTypes(), IsWoman());
         SetPurses(character, kPurses);
         PutAt(MapId::Village, server.PlaceOf(MapId::Village, "stallkeeper") + Point{70, 70});
         keeper = IdOf(server, character, "stallkeeper");
-    }
-
-    void TearDown() override {
-        if (!HasFatalFailure()) PutAt(MapId::Village, "arrival");  // where the last tap meets nobody
-        PlayRoad::TearDown();
     }
 
     static KItemList& Items() { return ClientPlayer().m_ItemList; }
@@ -48,55 +43,6 @@ protected:
             player.bag.money.coins = purses[1];
             player.Send({player.bag.TellMoney(), player.bag.TellCoins()});
         });
-    }
-    std::vector<Ware> WaresOf(uint32_t seller) {
-        std::vector<Ware> wares;
-        server.Do(
-            [&](Realm& realm) { wares = Stalls(realm).contains(seller) ? Stalls(realm).at(seller).wares : wares; });
-        return wares;
-    }
-    void ExpectSettled() {
-        EXPECT_EQ(Differences(), "");
-        server.Do(character, [](Realm&, practice::Player& own) {
-            EXPECT_EQ(OwnPurses(), (Purses{own.bag.money.carried, own.bag.money.coins}));
-        });
-        EXPECT_EQ(ItemSet.GetCount(), Items().GetItemCount() + g_cSellItem.GetCount());
-    }
-
-    void Press(const engine::Node* node, engine::Seconds wait = 0.3s) {
-        ASSERT_TRUE(node);
-        Tap(node->worldBounds().center());
-        Pass(wait);
-    }
-    void Press(const std::string& name, engine::Seconds wait = 0.3s) {
-        ASSERT_TRUE(stage.find(name)) << name;
-        Press(stage.find(name), wait);
-    }
-    void PressItem(uint32_t id) { Press("item_" + std::to_string(id)); }
-    void AnswerInput(std::string_view text) {
-        Type("input", text);
-        Press("btn_confirm_small", 1.2s);
-    }
-
-    void Price(uint32_t item, std::string_view amount, const std::string& currency) {
-        PressItem(item);
-        Type("price-input", amount);
-        Press(currency);
-        SavePicture("stall-price");
-        Press("price-confirm");
-    }
-    void Visit(uint32_t seller) {
-        TapCharacter(*Known(seller));
-        ASSERT_TRUE(Until([&] { return stage.find("stall-seller"); }));
-        Pass(0.2s);
-    }
-    void LeaveStall() {
-        if (stage.find("tooltip")) Tap(engine::Vec2{2, 300});
-        if (const engine::Node* const name = stage.find("stall-seller")) Tap(name->parent()->toWorld({107, 20}));
-        Pass(0.2s);
-    }
-    engine::Node* On(int card, std::string_view name) {
-        return stage.find("card-" + std::to_string(card))->child(name);
     }
 
     uint32_t keeper = 0;
@@ -110,7 +56,7 @@ TEST_P(StallRoad, BuysOutTheVillagesKeeper) {
     ASSERT_EQ(wares.size(), 4u);
     EXPECT_EQ(Known(keeper)->GetstrInfo(NpcInfo::StallText), Tcvn3("Hàng tốt giá rẻ"));
     SavePicture("stall-keeper");
-    Visit(keeper);
+    VisitStall(keeper);
     SavePicture("stall-view");
 
     // The price changes under the open tooltip.
@@ -138,7 +84,9 @@ TEST_P(StallRoad, TwoPlayersBuyFromEachOther) {
     Press("items");
     Press("btn_pricing");
     Price(ring, "25", "price-coins");
+    Press("price-confirm");
     Price(staff, "12345", "price-money");
+    Press("price-confirm");
     Press("btn_title");
     SavePicture("stall-advert");
     AnswerInput("Đồ cũ giá mềm");
@@ -179,7 +127,7 @@ TEST_P(StallRoad, TwoPlayersBuyFromEachOther) {
     Pass(0.6s);
     uint32_t guestId = 0;
     server.Do("Khach", [&](Realm&, practice::Player& player) { guestId = player.id; });
-    Visit(guestId);
+    VisitStall(guestId);
     PressItem(ring);
     Press("Mua", 0.6s);
     EXPECT_TRUE(Items().SearchID(ring));
@@ -191,9 +139,9 @@ TEST_P(StallRoad, FiltersPagesAndBuysInTheMarketplace) {
     server.Do([](Realm& realm) { FillMarketplace(realm, 130); });
     Press("chotroi", 1.5s);
     EXPECT_EQ(stage.textOf("market-page"), "Trang 1/2 | 130 vật phẩm");
-    Press(On(0, "card-buy"));
+    Press(OnCard(0, "card-buy"));
     SavePicture("marketplace");
-    Press(On(1, "card-icon"));
+    Press(OnCard(1, "card-icon"));
     SavePicture("marketplace-tooltip");
     Tap(engine::Vec2{2, 2});
     Press("market-next", 1.2s);
@@ -217,9 +165,7 @@ TEST_P(StallRoad, FiltersPagesAndBuysInTheMarketplace) {
 
     // A new connection closes the market; the window opens it again.
     server.Cut(character);
-    ASSERT_TRUE(Until([&] { return stage.find("relink"); }));
-    ASSERT_TRUE(Until([&] { return !stage.find("relink"); }));
-    ASSERT_TRUE(ReachesWorld());
+    ASSERT_TRUE(Relinks());
     Pass(1s);
     if (!stage.find("market-clear")) Press("chotroi", 1.5s);
     Press("market-clear", 1.5s);
@@ -255,14 +201,14 @@ TEST_P(StallRoad, EachPurchaseHappensAsShownOrNotAtAll) {
         const std::string price =
             ZqTextEncoding::Tcvn3ToUtf8(ZqMarketplaceCurrency::Amount(ware.price, PriceTypeOf(ware.currency)));
         if (isAtStall) {
-            Visit(keeper);
+            VisitStall(keeper);
             EXPECT_EQ(stage.textOf("item_" + std::to_string(ware.item.id)), std::to_string(ware.item.amount));
             PressItem(ware.item.id);
             EXPECT_NE(stage.textOf("terms").find(price), std::string::npos) << stage.textOf("terms");
         } else {
             Press("chotroi", 2.5s);
-            EXPECT_EQ(On(0, "card-price")->shownText(), price);
-            Press(On(0, "card-buy"));
+            EXPECT_EQ(OnCard(0, "card-price")->shownText(), price);
+            Press(OnCard(0, "card-buy"));
         }
 
         server.Do([&](Realm& realm) {
@@ -274,7 +220,7 @@ TEST_P(StallRoad, EachPurchaseHappensAsShownOrNotAtAll) {
                                             : mishap == kDelayed ? Conduct::Delay
                                             : mishap == kIgnored ? Conduct::StaySilent
                                                                  : Conduct::Serve);
-        const engine::Vec2 button = (isAtStall ? stage.find("Mua") : On(0, "card-buy"))->worldBounds().center();
+        const engine::Vec2 button = (isAtStall ? stage.find("Mua") : OnCard(0, "card-buy"))->worldBounds().center();
         stage.tap(button);
         if (mishap == kDoubleTap) stage.tap(button);
         Pass(mishap >= kDelayed ? 5.5s : 0.6s);

@@ -1,15 +1,13 @@
 // Trades and wagers, with the village's trader and with a second player.
 
 #include "core/item/KItem.h"
-#include "core/shell/KCoreShell.h"
-#include "core/shell/OperationKind.h"
 #include "core/wager/ZqOtt.h"
 #include "core/world/KNpcSet.h"
 #include "sample/server/game/Items.h"
 #include "sample/server/game/Realm.h"
 #include "sample/server/game/Trade.h"
 #include "sample/server/game/Wager.h"
-#include "tests/flow/PlayRoad.h"
+#include "tests/flow/trade/DealRoad.h"
 #include "tests/sample/Guest.h"
 #include "ui/common/Captions.h"
 
@@ -19,12 +17,12 @@ using ZqOtt::OttPhase;
 
 namespace {
 
-class TradeRoad : public PlayRoad {
+class TradeRoad : public DealRoad {
 protected:
     static constexpr int kPurse = 500'000, kTradersStake = 1200;
 
     void SetUp() override {
-        PlayRoad::SetUp();
+        DealRoad::SetUp();
         server.Do(character, [](Realm&, practice::Player& own) { GiveMoney(own, kPurse - own.bag.money.carried); });
         PutAt(MapId::Village, server.PlaceOf(MapId::Village, "trader") + Point{60, 60});
         trader = IdOf(server, character, "trader");
@@ -38,46 +36,6 @@ protected:
         server.Do(character,
                   [&](Realm& realm, practice::Player& own) { work(realm, *realm.Find(who)->AsPlayer(), own); });
         Pass(0.3s);
-    }
-    void Press(const std::string& name, engine::Seconds wait = 0.3s) {
-        ASSERT_TRUE(stage.find(name)) << name;
-        Tap(stage.find(name)->worldBounds().center());
-        Pass(wait);
-    }
-    void PutIn(uint32_t item) {
-        Press("item_" + std::to_string(item));
-        Press("Đặt vào", 0.6s);
-    }
-    void AnswerRequest(const std::string& button) {
-        Press("message");
-        Press(button, 0.5s);
-    }
-
-    void TradeWith(uint32_t id) {
-        g_pCoreShell->TradeApplyStart(NpcSet.SearchID(id));
-        ASSERT_TRUE(Until([&] { return stage.find("own-money"); }));
-        Pass(0.3s);
-    }
-    void Lock(const std::string& money) {
-        Type("own-money", money);
-        Press("btn_agree_big", 1s);
-    }
-    void WagerWith(uint32_t id) {
-        ASSERT_TRUE(ZqOtt::InviteNpc(NpcSet.SearchID(id)));
-        ASSERT_TRUE(Until([&] { return stage.find("ott-title"); }));
-        Pass(0.3s);
-    }
-    void Stake(uint32_t item, std::string_view money) {
-        PutIn(item);
-        Press("ott-own-money");
-        for (const char digit : money) Press(std::string("ott-key-") + digit, 0s);
-    }
-    void ExpectSettled() {
-        Pass(0.5s);
-        EXPECT_FALSE(stage.find("own-money") || stage.find("ott-title") || ClientPlayer().CheckTrading());
-        EXPECT_EQ(Differences(), "");
-        server.Do(character,
-                  [money = Money()](Realm&, practice::Player& own) { EXPECT_EQ(own.bag.money.carried, money); });
     }
 
     uint32_t trader = 0;
@@ -127,7 +85,7 @@ TEST_P(TradeRoad, ItemsAndMoneyChangeHandsAsShownOrNotAtAll) {
     TradeWith(trader);
     PutIn(ring);
     PutIn(potions);
-    Press("item_" + std::to_string(potions));
+    PressItem(potions);
     SavePicture("trade-tooltip");
     Press("Tháo ra", 0.6s);
     Lock("412345");
@@ -145,6 +103,9 @@ TEST_P(TradeRoad, ItemsAndMoneyChangeHandsAsShownOrNotAtAll) {
     });
     Pass(1s);
     ASSERT_EQ(stage.textOf("partner-money"), MoneyText(5, 0)) << "a changed offer needs a new confirmation";
+    EXPECT_FALSE(stage.find("lock-tick")->isVisible()) << "and a new lock";
+    Press("btn_agree_big", 1s);  // still asks to unlock
+    Press("btn_agree_big", 1s);
     Press("btn_confirm_big", 1s);
     ExpectSettled();
     EXPECT_EQ(Money(), kPurse - 412'345 + 5);
@@ -154,10 +115,7 @@ TEST_P(TradeRoad, ItemsAndMoneyChangeHandsAsShownOrNotAtAll) {
 
     // A full bag takes nothing, and a cut connection gives nothing away.
     const int money = Money();
-    server.Do(character, [](Realm& realm, practice::Player& own) {
-        const Goods& portal = realm.items.Plain(ItemId::TownPortal).goods;
-        while (own.bag.FreeSpot(portal)) GiveItem(realm, own, portal);
-    });
+    FillBag();
     TradeWith(trader);
     Lock("10");
     Press("btn_confirm_big", 1s);
@@ -166,8 +124,7 @@ TEST_P(TradeRoad, ItemsAndMoneyChangeHandsAsShownOrNotAtAll) {
     PutIn(potions);
     Lock("10");
     server.Cut(character);
-    Pass(1s);
-    ASSERT_TRUE(Until([] { return ZqOtt::Current().synced; }, 60s));
+    ASSERT_TRUE(Relinks());
     ExpectSettled();
     EXPECT_EQ(Money(), money);
     TradeWith(trader);
@@ -223,8 +180,7 @@ TEST_P(TradeRoad, AWagerIsWonDrawnLeftAndLost) {
     EXPECT_EQ(ZqOtt::Current().status, ZqOtt::OttStatus::Expired);
     WagerWith(trader);
     server.Cut(character);
-    Pass(1s);
-    ASSERT_TRUE(Until([] { return ZqOtt::Current().synced; }, 60s));
+    ASSERT_TRUE(Relinks());
     ExpectSettled();
     WagerWith(trader);
     PutAt(MapId::Field, "arrival");
@@ -234,8 +190,8 @@ TEST_P(TradeRoad, AWagerIsWonDrawnLeftAndLost) {
 
 TEST_P(TradeRoad, TwoPlayersAnswerEachOther) {
     const uint32_t potions = server.GiveItem(character, ItemId::LifePotion, 2, 5), own = Own().m_dwServerId;
-    std::optional<Visitor> bob(std::in_place, server, lockstep, FreePointNearby(50));
-    g_pCoreShell->OperationRequest(OperationKind::TradeToggleOpen{});
+    std::optional<Visitor> bob(std::in_place, server, lockstep, FreePointNearby(110));
+    Press("exchange");
     for (const std::string answer : {"refuse", "agree"}) {
         Pass(0.5s);
         bob->Send(Message(GameRequest::TradeApplyStart).Put(1, own).Put(5, Guest::kCheckWord));
@@ -272,12 +228,25 @@ TEST_P(TradeRoad, TwoPlayersAnswerEachOther) {
     EXPECT_EQ(Money(), kPurse + 900);
     server.Do("Bob", [](Realm&, practice::Player& other) { EXPECT_EQ(other.bag.money.carried, 0); });
 
+    for (const bool accepts : {false, true}) {
+        ChooseAction(bob->id, "OTT");
+        ASSERT_EQ(ZqOtt::Current().state.phase, OttPhase::Inviting);
+        bob->Wager(accepts ? ZqOtt::Accept : ZqOtt::Decline);
+        Pass(0.5s);
+        EXPECT_EQ(ZqOtt::Current().state.phase, accepts ? OttPhase::Playing : OttPhase::Cancelled);
+    }
+    bob->Wager(ZqOtt::Leave);
+    ExpectSettled();
+
     bob->Send(Message(GameRequest::TradeOpen, 3));
     Pass(0.5s);
-    g_pCoreShell->TradeApplyStart(NpcSet.SearchID(bob->id));
-    Pass(2s);
-    bob->Send(Message(GameRequest::TradeInviteReply).Put(1, true).Put(2, own).Put(6, Guest::kCheckWord));
-    Pass(0.5s);
+    for (const bool accepts : {false, true}) {
+        ChooseAction(bob->id, "Giao dịch");
+        Pass(2s);
+        bob->Send(Message(GameRequest::TradeInviteReply).Put(1, accepts).Put(2, own).Put(6, Guest::kCheckWord));
+        Pass(0.5s);
+        ASSERT_EQ(ClientPlayer().CheckTrading(), accepts);
+    }
     Lock("50");
     bob.reset();
     Pass(0.5s);
@@ -288,7 +257,7 @@ TEST_P(TradeRoad, TwoPlayersAnswerEachOther) {
 TEST_P(TradeRoad, NothingUnseenChangesHandsWhenTheServerIsSlowOrDeaf) {
     const uint32_t potions = server.GiveItem(character, ItemId::LifePotion, 2, 5);
     const int helms = Helms();
-    g_pCoreShell->OperationRequest(OperationKind::TradeToggleOpen{});
+    Press("exchange");
     Order(trader, [](Realm& realm, practice::Player& other, practice::Player& own) { AskToTrade(realm, other, own); });
     AnswerRequest("agree");
     Order(trader, [](Realm& realm, practice::Player& other, practice::Player&) {
@@ -308,8 +277,9 @@ TEST_P(TradeRoad, NothingUnseenChangesHandsWhenTheServerIsSlowOrDeaf) {
     EXPECT_EQ(Helms(), helms);
 
     PutAt(MapId::Field, "arrival");  // where one can die
-    Order(trader,
-          [](Realm& realm, practice::Player& other, practice::Player& own) { realm.Move(other, *own.map, own.at); });
+    Order(trader, [at = FreePointNearby(110)](Realm& realm, practice::Player& other, practice::Player& own) {
+        realm.Move(other, *own.map, at);
+    });
     ASSERT_TRUE(Until([&] { return ZqOtt::CanInvite(NpcSet.SearchID(trader)); }));
     WagerWith(trader);
     PutIn(potions);

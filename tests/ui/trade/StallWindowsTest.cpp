@@ -9,6 +9,7 @@
 #include "game/windows/WindowRegistry.h"
 #include "tests/core/MarketSays.h"
 #include "tests/ui/item/ItemWindowTest.h"
+#include "ui/common/Captions.h"
 #include "ui/item/SavedStallName.h"
 #include "ui/trade/KuiMarketplaceVN.h"
 #include "ui/trade/KuiPlayerShopVN.h"
@@ -79,19 +80,18 @@ struct OlderStallWindow : StallWindows {
             addSprite(button, 40, 20);
         AddPicture(rig.folder, "ui/textbg.png", 80, 30);
         rig.folder.AddLoose("update10/stringtable_core.txt",
-                            Tcvn3("key\tvalue\nLabel_ShopName\tTiệm\nItem_Miss_Error\tnothing chosen\n"
-                                  "Item_Pricing_Error\tnothing priced\nG_TITLE_SYSTEM\tSystem\n"));
+                            Tcvn3("key\tvalue\nLabel_ShopName\tTiệm\nItem_Pricing_Error\tnothing priced\n"));
         strCoreInfo.Load();
         g_TradeWindows.ownStall = KuiSellItem::create;
     }
     ~OlderStallWindow() override { _clientlanguage = language; }
 
     KuiSellItem& Window() { return dynamic_cast<KuiSellItem&>(*world.windows().Find(WorldWindowTag::PlayerSell)); }
-    /// Clear of the chat and the stick, which lie above it.
+    /// Without the chat and clear of the stick, which lie above it.
     void Open() {
         OldHud::playerSellCallback(world);
         Window().PlaceFrame({640, 320});
-        stage.find("chat bar")->setVisible(false);
+        stage.find("chat bar")->parent()->setVisible(false);
         rig.Frames(2);
     }
     void Choose(int item) {
@@ -334,7 +334,7 @@ TEST_F(OlderStallWindow, FollowsTheBagAndArrangesTheChosenItem) {
     EXPECT_EQ(TextOf("stack"), "4");
 
     Tap("arrange");
-    EXPECT_EQ(TakeBox(), "nothing chosen");
+    EXPECT_EQ(TakeBox(), TrimCopy(KeyText("Item_Miss_Error")));
     Choose(armor);
     Tap("arrange");
     Pass();
@@ -358,7 +358,7 @@ TEST_F(OlderStallWindow, WithoutPriceTypesALockScreenCoversTheOpenStall) {
     EXPECT_EQ(TakeBox(), "nothing priced");
     Tap("currency");
     Tap("currency-4");
-    EXPECT_TRUE(TakeBox().ends_with(" Ban bang KNB."));
+    EXPECT_TRUE(TakeBox().ends_with("Ban bang KNB."));
     EXPECT_EQ(TextOf("currency"), "KNB");
 
     Choose(potions);
