@@ -35,6 +35,7 @@ static void AddHead(ChatText& text, const ChatLook& look, std::string_view head)
 
 void ChatRow::AddTo(ListView& list, const ChatRowStyle& style, float width) const {
     constexpr float kRightMargin = 5, kRowGap = 2;
+    constexpr Color kHighlight{255, 230, 120, 5};
     if (width <= 0 || width > list.contentSize().width) width = list.contentSize().width;
 
     auto* const text = ChatText::create(width - style.indent - kRightMargin, kRowGap);
@@ -47,7 +48,7 @@ void ChatRow::AddTo(ListView& list, const ChatRowStyle& style, float width) cons
     const Size size{width, std::max(text->contentSize().height, style.leastHeight)};
     auto* const row = Panel::create(size);
     if (style.highlights) {
-        auto* const highlight = ColorLayer::create({255, 230, 120, 5}, size);
+        auto* const highlight = ColorLayer::create(kHighlight, size);
         highlight->setVisible(false);
         row->add(highlight, 0, ChatRowHighlightTag);
     }

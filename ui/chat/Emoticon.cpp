@@ -22,10 +22,9 @@ bool Emoticon::init(std::string_view name, Motion motion) {
 
 void Emoticon::draw(Renderer& renderer) {
     constexpr std::chrono::milliseconds kTimeOfAFrame{100};
-    if (m_frames.size() > 1)
-        animateFrame({m_frames[size_t(engine::clock().frame().time_since_epoch() / kTimeOfAFrame) % m_frames.size()],
-                      {},
-                      {},
-                      {}});
+    if (m_frames.size() > 1) {
+        const auto tick = size_t(engine::clock().frame().time_since_epoch() / kTimeOfAFrame);
+        animateFrame({m_frames[tick % m_frames.size()], {}, {}, {}});
+    }
     Sprite::draw(renderer);
 }

@@ -60,8 +60,8 @@ static ChatListTag TabOf(Kind kind) {
 void addchatmsgmain(const ChatListLine& line, ListView& list) {
     const LinkedText body = ReadChatBody(line.text);
     const auto addTo = [&](ListView& tab) {
-        ChatRow{TabLook(Page(tab.tag()), Kind(line.kind), line.own), line.head, body, line.partner}.AddTo(tab,
-                                                                                                          kTabRows);
+        const ChatLook look = TabLook(Page(tab.tag()), Kind(line.kind), line.own);
+        ChatRow{look, line.head, body, line.partner}.AddTo(tab, kTabRows);
     };
     addTo(list);
     if (!g_GameWorld) return;

@@ -211,6 +211,31 @@ TEST_F(Showing, ALinkNamesTheItemThatWasLinked) {
         EXPECT_EQ(BuildChatItemLink(text).text, text);
 }
 
+TEST_F(Showing, ALinkedPieceHasTheFiguresOfItsOwners) {
+    using enum GenerationKind;
+    for (auto [recipe, kind] :
+         {std::pair{kBlade, Ordinary}, {kBlade, Purple}, {kGoldSword, Gold}, {kPlatinumSword, Platinum}}) {
+        SCOPED_TRACE(int(kind));
+        recipe.magicLevels = {{1, 2, 3, 4, 5, 6}};
+        recipe.series = 2;
+        recipe.luck = 7;
+        recipe.seed = 0x9ABCDEF1;
+        KItem& owned = Item[ItemSet.AddServerItem(kind, recipe)];
+        owned.m_Durability = 9;
+        const LinkedText linked = BuildChatItemLink(ChatItemLink(owned));
+        ASSERT_TRUE(linked.item);
+
+        const KItem& shown = Item[ItemSet.FindFreeItemSet()];
+        linked.item->OpenTooltip();
+        EXPECT_EQ(shown.m_Name, owned.m_Name);
+        EXPECT_EQ(shown.m_Series, owned.m_Series);
+        EXPECT_EQ(shown.m_Durability, owned.m_Durability);
+        EXPECT_EQ(shown.m_MagicLevels, owned.m_MagicLevels);
+        EXPECT_EQ(shown.m_BaseAttribs, owned.m_BaseAttribs);
+        EXPECT_EQ(shown.m_MagicAttribs, owned.m_MagicAttribs);
+    }
+}
+
 TEST_F(Showing, ALinkedItemHasARecordOnlyWhileItsTooltipIsOpen) {
     const int records = ItemSet.GetCount();
     rig.Hear(kNear, "Bob", "look " + LinkTo(kGoldSword, GenerationKind::Gold));
