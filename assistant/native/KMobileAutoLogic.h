@@ -38,8 +38,7 @@ public:
     bool Update(float step, const AutoSettings&, uint32_t processMask = kAllProcesses);
 
     // --- Between ticks ---
-    bool
-    RecaptureOrigin();  ///< where the character stands becomes the point to fight around; false: dead, or in a town
+    bool RecaptureOrigin();  ///< it fights around where it stands now; false: it is dead, or in a town
     void ClearCombatTarget();
     void CancelLogisticTrip();
     void ObserveSelectDialog(const KUiQuestionAndAnswer&);

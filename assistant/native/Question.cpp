@@ -12,7 +12,6 @@
 namespace native {
 
 void Question::Observe(const KUiQuestionAndAnswer& dialog) {
-    constexpr int kMostAnswers = 16;
     m_answers.clear();
     for (const std::string& answer : dialog.answers | std::views::take(kMostAnswers))
         m_answers.push_back(NormalizeMatchName(answer));

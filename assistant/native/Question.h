@@ -11,6 +11,7 @@ struct KUiQuestionAndAnswer;
 namespace native {
 
 using Answers = std::span<const std::string>;  ///< folded
+inline constexpr int kMostAnswers = 16;        ///< of a question; the rest are never chosen
 
 /// The last question that somebody has asked the player. It is looked at once.
 class Question {

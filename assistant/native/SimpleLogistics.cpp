@@ -76,7 +76,6 @@ static bool AskBlindly(Pause& pause, ServicePoint person, int answer) {
 }
 
 static bool RunErrands(Pause& pause, const PCAutoSupportSettings& wish) {
-    constexpr int kMostAnswers = 16;
     if (wish.GoDriver || wish.GoMap) {
         const int number = std::clamp(wish.GoMap ? wish.MapIndex : wish.DriverIndex, 1, kMostAnswers);
         return AskBlindly(pause, g_ScenePlaceVN.ChooseDriver(wish.DriverIndex), number - 1);

@@ -47,7 +47,10 @@ bool MinimapWalkArrived(MapPoint position, MapCell cell, MapPoint target, MapCel
 }
 
 void FinishMinimapWalk(MinimapWalkState state) {
-    state == MinimapWalkState::Arrived ? g_fp.Arrive() : g_fp.Stop();
+    if (state == MinimapWalkState::Arrived)
+        g_fp.Arrive();
+    else
+        g_fp.Stop();
     l_walk.progress = {state};
 }
 

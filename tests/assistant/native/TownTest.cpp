@@ -308,6 +308,28 @@ TEST_F(Town, AServiceThatFailsThreeTimesFailsTheTrip) {
     EXPECT_FALSE(IsBack());
 }
 
+TEST_F(Town, AStayInWhichNothingGetsOnEndsAfterNinetySeconds) {
+    GoTo(kTown);
+    Give(kLifePotion, 200);
+    settings.Recovery.PortalLifeLess = true;
+    settings.Recovery.PortalLifeValue = 999'999;  // no potion lifts it above that
+    Play(88s, true);
+    EXPECT_TRUE(logic.IsLogisticTripActive());
+    Play(4s, true);
+    EXPECT_FALSE(logic.IsLogisticTripActive() || IsBack());
+}
+
+TEST_F(Town, ATripThatOnlySeemsToGetOnEndsAfterFiveMinutes) {
+    GoTo(kTown);
+    shopAnswers = false;
+    int seconds = 0;
+    do {
+        server.SetMoney(1000 + seconds, 0);  // looks like the effect of each purchase
+        Play(1s, true);
+    } while (logic.IsLogisticTripActive() && ++seconds < 320);
+    EXPECT_NEAR(seconds, 300, 2);
+}
+
 TEST_F(Town, TheSameHopelessTripIsTriedThreeTimes) {
     const auto secondsUntilTrip = [&] {
         int seconds = 0;
@@ -380,4 +402,24 @@ TEST_F(Town, SwitchingTripsOffEndsOneAndLeavesTheSimpleWay) {
     settings.Support.MapIndex = kFerry + 1;
     Play(3s);
     EXPECT_EQ(deeds, "uMbF");
+}
+
+TEST_F(Town, TheSimpleWayUsesTheWindowsThatThePlayerHasOpened) {
+    GoTo(kTown);
+    const uint32_t ring = Give(kRing);
+    Give(kSword, 50);
+    server.Give(kSword, 10, {ItemPlace::Worn, 3});
+    server.SetMoney(15'000, 0);
+    settings.Pick.PickJewelry = settings.RU.Loot.SortStorage = true;
+    settings.Support = {.SellItem = true, .KeepMoney = true, .KeepMoneyValue = 1};
+    Play(1s);
+    EXPECT_EQ(deeds, "");
+
+    settings.Recovery.RepairEquipment = true;
+    OpenShop();
+    windows.open.insert(ServiceWindow::StoreBox);
+    Play(12s);
+    EXPECT_EQ(deeds, "sr$");
+    EXPECT_EQ(server.bag.Find(ring)->spot.place, ItemPlace::Storage);
+    EXPECT_EQ(server.bag.money.stored, 5000);
 }
