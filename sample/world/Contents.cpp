@@ -46,6 +46,7 @@ std::vector<Group> AllGroups() {
         {"storage", {"windows/StorageWindows.cpp"}, {MakeStorageWindows}},
         {"foundry", {"windows/FoundryWindow.cpp"}, {MakeFoundryWindow}},
         {"dialogs", {"windows/Dialogs.cpp"}, {MakeDialogFrames}},
+        {"quests", {"windows/Quests.cpp"}, {MakeQuestWindows}},
         {"trade", {"windows/TradeWindow.cpp", "windows/WagerSkins.cpp"}, {MakeTradeWindow, MakeWagerSkins}},
         {"frame", {"hud/Frame.cpp"}, {MakeFramePictures}},
         {"overheads", {"hud/Overheads.cpp", "hud/Status.cpp"}, {MakeOverheadPictures, MakeStatusPictures}},

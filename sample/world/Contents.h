@@ -56,6 +56,7 @@ void MakeSocialWindows(WorldFiles& files);
 void MakeShopWindows(WorldFiles& files);  ///< with the buttons that the marketplace shares
 void MakeGuildWindows(WorldFiles& files);
 void MakeDialogFrames(WorldFiles& files);
+void MakeQuestWindows(WorldFiles&);
 void MakeTradeWindow(WorldFiles& files);
 void MakeWagerSkins(WorldFiles& files);
 void MakeHudButtons(WorldFiles& files);

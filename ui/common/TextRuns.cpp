@@ -2,9 +2,11 @@
 
 #include "base/ClientState.h"
 #include "base/text/RichTags.h"
+#include "engine/node/Sprite.h"
 #include "scene/text/ZqLegacyBitmapText.h"
 #include "scene/text/ZqLinuxBitmapFont.h"
 #include "ui/common/InlineMarkup.h"
+#include "ui/common/InlinePicture.h"
 
 #include <algorithm>
 
@@ -68,6 +70,10 @@ void TextRuns::AppendScriptText(std::string_view encoded) {
     }
 }
 
+void TextRuns::AppendEmoticon(std::string_view name) {
+    addNode(InlinePicture::loadInlineImage(InlinePicture::EmoticonPath(name)));
+}
+
 std::string TextRuns::shownText() const {
     std::string text;
     for (const Element& element : elements()) {
@@ -75,4 +81,34 @@ std::string TextRuns::shownText() const {
         for (const auto& node : element.nodes) text += node->shownText();
     }
     return text;
+}
+
+// --- Runs in the smaller glyphs of talks -----------------------------------------------------------------------------
+
+static int GlyphSizeOfRuns(float fontSize) {
+    const int size = int(fontSize > 10 ? fontSize - 2 : fontSize);
+    return size > 0 ? size : 14;
+}
+
+Node* ZqLegacyBitmapText::CreateRichElement(Color color, std::string_view bytes, float fontSize,
+                                            ServerTextNormalize::ZqSourceEncoding encoding) {
+    return ZqLinuxBitmapFont::CreateLegacyByteTextNode(TextBytesForBitmap(bytes, encoding), GlyphSizeOfRuns(fontSize),
+                                                       color);
+}
+
+void ZqTalkRichText::Push(RichText& text, std::string_view utf8, float fontSize, Color color, float width) {
+    using enum ServerTextNormalize::ZqSourceEncoding;
+    if (width <= 0) return;
+    std::string bytes = ZqLegacyBitmapText::TextBytesForBitmap(utf8, Utf8);
+    std::ranges::replace(bytes, '\t', ' ');
+    const size_t glyphsInLine = GlyphsThatFit(width - 2, GlyphSizeOfRuns(fontSize), false);
+    for (std::string_view rest = bytes; !rest.empty();) {
+        if (const size_t length = std::min(LengthOfWord(rest), glyphsInLine)) {
+            text.addNode(ZqLegacyBitmapText::CreateRichElement(color, rest.substr(0, length), fontSize, Tcvn3));
+            rest.remove_prefix(length);
+        } else {
+            text.newLine();
+            rest.remove_prefix(rest.starts_with("\r\n") ? 2 : 1);
+        }
+    }
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/text/ServerTextNormalize.h"
 #include "engine/widget/RichText.h"
 
 #include <string>
@@ -17,9 +18,26 @@ public:
     void AppendLegacyTextRun(std::string_view utf8, engine::Color color);
     /// What a script says, as encoded text in any encoding: white, with its colours and pictures.
     void AppendScriptText(std::string_view encoded);
+    /// The last frame of what "(:12)" names; nothing without it.
+    void AppendEmoticon(std::string_view name);
 
     std::string shownText() const override;  ///< UTF-8 without pictures, as it was before wrapping
 
 private:
     float m_width = 0;
 };
+
+namespace ZqLegacyBitmapText {
+
+/// One unbroken run for a rich text. Above a size of 10 its glyphs are 2 smaller. Null for an empty text.
+engine::Node* CreateRichElement(engine::Color color, std::string_view bytes, float fontSize,
+                                ServerTextNormalize::ZqSourceEncoding encoding);
+
+}  // namespace ZqLegacyBitmapText
+
+namespace ZqTalkRichText {
+
+/// Appends UTF-8 as such runs: one for each word, or for each line of a word that is longer than a line.
+void Push(engine::RichText& text, std::string_view utf8, float fontSize, engine::Color color, float width);
+
+}  // namespace ZqTalkRichText

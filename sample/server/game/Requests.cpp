@@ -35,6 +35,7 @@ Rules::Rules() {
     AddPartnerBag(*this);
     AddFoundry(*this);
     AddLoot(*this);
+    AddDialogs(*this);  // before the talk, which takes every answer
     AddRankings(*this);
     AddTalk(*this);
     AddShops(*this);

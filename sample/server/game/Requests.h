@@ -75,6 +75,7 @@ void AddKit(Rules&);
 void AddLooks(Rules&);
 void AddPartnerBag(Rules&);
 void AddLoot(Rules&);
+void AddDialogs(Rules&);
 void AddRankings(Rules&);
 void AddTalk(Rules&);
 void AddShops(Rules&);

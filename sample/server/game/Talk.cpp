@@ -1,6 +1,7 @@
 // Talks with people, by "talk.txt". A page is a run of rows with its name: perhaps a greeting, a question, and answers
 // with what each does. The first page of a person has the name of its figure.
 
+#include "sample/server/game/Dialogs.h"
 #include "sample/server/game/Entering.h"
 #include "sample/server/game/Fighting.h"
 #include "sample/server/game/Realm.h"
@@ -43,22 +44,10 @@ static void ReadPages(Realm& realm) {
                 throw std::runtime_error("an answer of the page " + name + " leads nowhere");
 }
 
-enum class ScriptKind : uint8_t { Question = 0, ClientScript = 1 };
-
-static Message ScriptAction(ScriptKind kind, std::string_view data) {
-    constexpr size_t kHead = 16;
-    return Message(GameAnswer::ScriptAction, kHead + data.size())
-        .Put(3, kind)
-        .Put<int32_t>(12, data.size())
-        .Text(kHead, data);
-}
-
 static void Ask(Player& player, const TalkPage& page) {
-    constexpr uint8_t kAnswerGoesToServer = 1;
     std::string text = page.question;
     for (const TalkPage::Answer& answer : page.answers) text += "|" + answer.text;
-    player.Send(
-        ScriptAction(ScriptKind::Question, text).Put<uint8_t>(5, page.answers.size()).Put(7, kAnswerGoesToServer));
+    player.Send(ScriptAction({.count = uint8_t(page.answers.size()), .answerGoesToServer = true}, text));
     player.page = &page;
 }
 
@@ -81,7 +70,7 @@ static void Ferry(Realm& realm, Player& player, const std::string& value) {
 }
 
 static void RunScript(Realm&, Player& player, const std::string& path) {
-    player.Send(ScriptAction(ScriptKind::ClientScript, path));
+    player.Send(ScriptAction({.kind = ScriptHead::ClientScript}, path));
 }
 
 // --- Requests -------------------------------------------------------------------------------------------------------

@@ -62,6 +62,7 @@ inline const Creature kCreatures[] = {
     {"grocer", "npcs/peasant_woman2", "", 24},
     {"ferryman", "npcs/peasant_man1", "", 24},
     {"guide", "npcs/wandering_trader1", "", 26},
+    {"clerk", "npcs/wandering_trader2", "", 26},
     {"keeper", "npcs/guild_man2", "", 24},
     {"smith", "npcs/peasant_man2", "", 24},
     {"goblin", "enemies/goblin", "goblin", 24},

@@ -1,0 +1,13 @@
+#pragma once
+
+#include "base/text/EncodedText.h"
+#include "base/text/RichTags.h"
+#include "base/text/Translate.h"
+
+/// What a quest's script has written, from encoded text in the client's language to TCVN3 with normal tags.
+inline std::string QuestText(std::string_view encoded) {
+    using enum ServerTextNormalize::ZqSourceEncoding;
+    constexpr int kChinese = 1;
+    return ServerTextNormalize::ToTcvn3RichText(encoded.substr(0, EncodedTextLength(encoded)),
+                                                _clientlanguage == kChinese ? Gbk : Tcvn3, true);
+}
