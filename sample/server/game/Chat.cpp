@@ -2,6 +2,7 @@
 
 #include "base/text/Literals.h"
 #include "sample/server/game/Deal.h"
+#include "sample/server/game/Dialogs.h"
 #include "sample/server/game/Realm.h"
 #include "sample/server/game/Sight.h"
 
@@ -162,11 +163,9 @@ static void Chatter(Realm& realm) {
 // --- News -----------------------------------------------------------------------------------------------------------
 
 static void TellNews(Realm&, Player& player, const std::string&) {
-    constexpr uint8_t kNews = 5, kFirstBar = 0, kSecondBar = 100;
-    constexpr size_t kHead = 16;
+    constexpr uint8_t kFirstBar = 0, kSecondBar = 100;
     const auto tell = [&](uint8_t bar, const std::string& text) {
-        Message action(GameAnswer::ScriptAction, kHead + text.size());
-        player.Send(action.Put(4, kNews).Put(5, bar).Put<int32_t>(12, text.size()).Text(kHead, text));
+        player.Send(ScriptAction({.form = ScriptHead::News, .count = bar}, text));
     };
     tell(kFirstBar, Tcvn3("Tin mới: Tiểu Yêu lại kéo đến Đồng Cỏ, các hiệp khách hãy mau ra tay! (:14)"));
     tell(kSecondBar, Tcvn3("Chợ Vân Khê họp suốt ngày đêm, mời bà con ghé thăm."));

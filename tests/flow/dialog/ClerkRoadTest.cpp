@@ -155,6 +155,9 @@ TEST_P(ClerkRoad, HeRepeatsWhatIsTypedAndTheGuidesScriptRunsAfterwards) {
         Tap(kAnywhere);
     }
 
+    Ask(kNews);
+    EXPECT_EQ(stage.findAll("news").size(), 2u);
+
     TalkTo("guide", {0, 2});
     EXPECT_TRUE(Reads("question", "Đồng Cỏ ở ngay ngoài làng"));
     Tap(stage.find("answer_1")->worldBounds().center());
