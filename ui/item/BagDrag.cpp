@@ -4,6 +4,7 @@
 #include "core/item/KItem.h"
 #include "core/item/StackMerge.h"
 #include "core/player/KPlayer.h"
+#include "game/windows/WindowKinds.h"
 #include "ui/common/Captions.h"
 #include "ui/common/GameWindow.h"
 #include "ui/item/ItemActions.h"
@@ -122,11 +123,26 @@ void BagDrag::DropInside(const KUiObjAtRegion& item, GridCell to, const BagPage&
         MergeStacks(from, page.PosOf({others[0].x, others[0].y}));
 }
 
+/// As against the world and the HUD. Pop-ups are of no kind, but lie as high as windows.
+static bool IsWindow(const Node& sceneChild) {
+    return sceneChild.z() >= kWindowZ || dynamic_cast<const GameWindow*>(&sceneChild) ||
+           std::ranges::count(WindowKinds(), WorldWindowTag{sceneChild.tag()}, &WindowKind::tag) > 0;
+}
+
+/// Clear layers do not count, as they span the screen; nor does what sticks out of a frame, as the ghost does.
+static bool Covers(const Node& node, Vec2 point) {
+    if (!node.isVisible()) return false;
+    const bool isClear = dynamic_cast<const Layer*>(&node) && !dynamic_cast<const ColorLayer*>(&node);
+    if (!isClear && node.hit(point)) return true;
+    const auto* const window = dynamic_cast<const GameWindow*>(node.parent());
+    if (node.clipsChildren() || (window && &window->frame() == &node)) return false;
+    return std::ranges::any_of(node.children(), [&](const Node* child) { return Covers(*child, point); });
+}
+
 bool IsOverAnotherWindow(const GameWindow& own, Vec2 point) {
     if (const auto* const holder = dynamic_cast<const GameWindow*>(own.parent()))
         return IsOverAnotherWindow(*holder, point);
     return own.parent() && std::ranges::any_of(own.parent()->children(), [&](const Node* sibling) {
-               const auto* const window = dynamic_cast<const GameWindow*>(sibling);
-               return window && window->frame().isShown() && window->frame().hit(point);
+               return IsWindow(*sibling) && Covers(*sibling, point);
            });
 }

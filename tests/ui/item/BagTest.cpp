@@ -3,6 +3,7 @@
 #include "core/item/ZqPartnerBag.h"
 #include "engine/widget/Menu.h"
 #include "game/windows/Openers.h"
+#include "game/windows/WindowKinds.h"
 #include "game/windows/WindowRegistry.h"
 #include "tests/ui/item/ItemWindowTest.h"
 #include "ui/common/Captions.h"
@@ -188,6 +189,18 @@ TEST_F(BagWindows, AnItemIsThrownAwayOutsideUnlessSomethingKeepsIt) {
     EXPECT_FALSE(Asked()) << "it has no picture";
     Drag(PointOf({0, 0}), PointOf(OpenPartner(1), {0, 0}));
     EXPECT_FALSE(Asked()) << "over another window";
+
+    Layer* const popup = Layer::create();
+    Node* const panel = Node::create();
+    panel->setContentSize({20, 20});
+    panel->setPosition(kOutside - Vec2{10, 10});
+    popup->add(panel);
+    for (const auto& [z, tag] : {std::pair{kWindowZ, -1}, {kLowWindowZ, int(WorldWindowTag::TopControl)}}) {
+        world.add(popup, z, tag);
+        Drag(PointOf({0, 0}), kOutside);
+        EXPECT_FALSE(Asked()) << "over a pop-up or the party's preview: " << tag;
+    }
+    panel->setVisible(false);
 
     Drag(PointOf({0, 0}), kOutside);
     EXPECT_EQ(server.bag.Items().size(), 1u);
