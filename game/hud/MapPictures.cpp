@@ -48,8 +48,8 @@ Texture* ensureMapTexture(std::string_view path, MapPictureKind kind, bool reloa
 }
 
 Vec2 MapPicturePoint(MapPoint point, float pictureHeight) {
-    const auto right = static_cast<float>(point.x - maxMapRc.left * kRegionWidth);
-    const auto down = static_cast<float>(point.y - maxMapRc.top * kRegionHeight);
+    const auto right = static_cast<float>(int64_t{point.x} - maxMapRc.left * kRegionWidth);
+    const auto down = static_cast<float>(int64_t{point.y} - maxMapRc.top * kRegionHeight);
     return {right / KScenePlaceMapC::kPixelWidth, pictureHeight - down / KScenePlaceMapC::kPixelHeight};
 }
 

@@ -7,6 +7,7 @@
 #include "core/shell/KCoreShell.h"
 #include "engine/text/NumberLabel.h"
 #include "ui/common/Captions.h"
+#include "ui/common/PlayerName.h"
 #include "ui/item/KuiItemdescVN.h"
 
 #include <algorithm>
@@ -50,13 +51,10 @@ constexpr Caption kCaptions[] = {
     {"view-rebirth", { 9, 151}, 14, kGreen,  "", Caption::kLowerLeft, kLine},
     {"view-ranking", {61, 107}, 14, kGreen,  "", Caption::kLowerLeft},
 };
-constexpr Vec2 kPortraitCorner{179, 158}, kPkValue{61, 131}, kRebirthFigure{248, 131}, kFortune{248, 108};
+constexpr Vec2 kPortraitCorner{179, 158}, kPkValue{61, 131}, kUnfilled{248, 131}, kFortune{248, 108};
 // clang-format on
 
-std::string PlainName(std::string_view name) {
-    using namespace ServerTextNormalize;
-    return StripColorTags(ToTcvn3Bytes(name, ZqSourceEncoding::Tcvn3));
-}
+std::string PlainName(std::string_view name) { return PlayerName(ServerTextNormalize::StripColorTags(name)); }
 
 }  // namespace
 
@@ -100,7 +98,7 @@ void KuiViewRoleStateVN::UpdateBaseData(uint32_t playerId, const KNpc* character
     captions["view-rebirth"].Show(role.rebirthCount);
     captions["view-ranking"].Show(std::max(role.rankingPosition, 0));
     AddFigure("view-pk", kPkValue, role.pkValue);
-    AddFigure("view-rebirth-figure", kRebirthFigure, role.rebirthFigure);
+    AddFigure("view-unfilled", kUnfilled, 0);  // the core has no figure for this line
     AddFigure("view-fortune", kFortune, role.fortune);
 }
 

@@ -1,8 +1,10 @@
 #include "ui/role/RoleFigures.h"
 
 #include "base/text/CoreStrings.h"
+#include "base/text/NameFold.h"
 #include "base/text/Translate.h"
 #include "core/records/RoleRecords.h"
+#include "ui/common/PlayerName.h"
 
 #include <algorithm>
 
@@ -74,7 +76,7 @@ void RoleFigures::AddTo(Node& frame) {
 }
 
 void RoleFigures::UpdateBaseData(const KUiRoleBaseData& role) {
-    m_labels["role-name"].Show(translate(role.name));
+    m_labels["role-name"].Show(PlayerName(ServerTextNormalize::StripColorTags(role.name)));
     m_labels["role-rank-text"].Show(translate(role.rankText));
     m_labels["role-title"].Show(translate(role.title));
 }

@@ -95,6 +95,12 @@ TEST_F(WorldMap, ThePictureFollowsThePlayerButRestsAfterADrag) {
     EXPECT_EQ(Corner(), following);
 }
 
+TEST_F(WorldMap, ALabelWithExtremeNumbersLiesBesideThePicture) {
+    const MapViewport& viewport = ShowViewport();
+    EXPECT_TRUE(viewport.IsOnPicture(MapPointOfPicture(10, 20)));
+    for (const int far : {INT32_MIN, INT32_MAX}) EXPECT_FALSE(viewport.IsOnPicture(MapPointOfPicture(far, far)));
+}
+
 TEST_F(WorldMap, ACrowdAndARouteAreOneDrawCall) {
     ShowViewport();
     stage.step();

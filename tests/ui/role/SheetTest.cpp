@@ -1,8 +1,12 @@
+#include "base/text/Literals.h"
 #include "core/item/KItem.h"
 #include "core/item/KItemSet.h"
+#include "core/npc/KNpc.h"
 #include "core/player/KPlayer.h"
 #include "engine/widget/CheckBox.h"
 #include "tests/game/GameRig.h"
+#include "tests/ui/item/ItemWindowTest.h"
+#include "ui/item/KuiItemdescVN.h"
 #include "ui/role/KuiRoleStateVN.h"
 
 #include <gtest/gtest.h>
@@ -21,6 +25,16 @@ protected:
           }) {
         Play().add(KuiRoleStateVN::create({}), 55);
         Frames();
+    }
+};
+
+struct SheetOpening : ItemWindowTest {
+    KuiRoleStateVN& Open() {
+        rig.folder.AddLoose("ui/rolestate/rolestate.spr", TestSprite{600, 520}.Bytes());
+        auto* const sheet = KuiRoleStateVN::create({});
+        world.add(sheet, 55);
+        rig.Frames();
+        return *sheet;
     }
 };
 
@@ -67,4 +81,29 @@ TEST_F(Sheet, TheSwitchOfAWornMantleAsksOnceAndThenRests) {
     Frames();
     EXPECT_EQ(Wire(124).size(), 1u);
     EXPECT_FALSE(mantle.isEnabled());
+}
+
+TEST_F(SheetOpening, NoFrameNoWindow) { EXPECT_FALSE(KuiRoleStateVN::create({})); }
+
+TEST_F(SheetOpening, ShowsThePlainNameAndADashForEachMissingSkill) {
+    OwnNpc()->m_szName = "<color=red>" + Tcvn3("Vân") + "\xD9Phong<color>";
+    ClientPlayer().m_nLeftSkill = ClientPlayer().m_nRightSkill = 0;
+    Open();
+    EXPECT_EQ(stage.textOf("role-name"), "Vân Phong");
+    EXPECT_EQ(stage.textOf("role-attack-rating"), "-/-");
+}
+
+TEST_F(SheetOpening, ATapOnAWornPieceOpensItsTooltipWhereverTheSheetWasDragged) {
+    Give(kArmor, {int(EquipPart::Body), 0}, 1, ItemPlace::Worn);
+    KuiRoleStateVN& sheet = Open();
+    const Vec2 home = sheet.frame().position(), grip = sheet.frame().toWorld({20, 300});
+    stage.drag(grip, grip + Vec2{100, 0});
+    rig.Frames();
+    EXPECT_NEAR(sheet.frame().position().x, home.x + 100, 1);
+    EXPECT_FALSE(sheet.IsDialogOpen(kItemTooltipTag));
+
+    rig.Tap(
+        sheet.frame().toWorld({300 + 89 + 68, 520 - 55 - 94 - 2}));  // just inside the upper right corner of its box
+    EXPECT_TRUE(sheet.IsDialogOpen(kItemTooltipTag));
+    EXPECT_EQ(stage.find("Cloth")->color(), TextColor::kRed);
 }
