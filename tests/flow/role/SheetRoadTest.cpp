@@ -10,6 +10,7 @@ TEST_P(SheetRoad, ASpentPointChangesTheFiguresOnBothSides) {
     Tap("role");
     SavePicture("sheet");
     EXPECT_EQ(stage.textOf("role-points"), "10");
+    EXPECT_GT(std::stoi(stage.textOf("role-left-damage")), 0);
     const int vitality = std::stoi(stage.textOf("role-vitality-value"));
 
     Tap(stage.find("role-attribute-buttons")->child(2));
