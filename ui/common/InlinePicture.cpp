@@ -27,8 +27,9 @@ static std::string InEmoticonFolder(std::string_view name) {
     return lacksZero ? InEmoticonFolder("0" + std::string(name)) : path;
 }
 
+/// A bar would lead out of the folder too: when the path is read as a token, all before it is taken for a frame.
 std::string EmoticonPath(std::string_view name) {
-    return name.empty() || name.find_first_of("/\\") != name.npos ? "" : InEmoticonFolder(name);
+    return name.empty() || name.find_first_of("/\\|") != name.npos ? "" : InEmoticonFolder(name);
 }
 
 Token Read(std::string_view token) {

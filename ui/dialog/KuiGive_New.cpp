@@ -134,7 +134,7 @@ bool KuiGive_New::touchBegan(const Touch& touch) {
 
 // --- OK and cancel ---------------------------------------------------------------------------------------------------
 
-/// The items stay locked: the server takes what it wants.
+/// The items stay in the bag: the server takes what it wants.
 void KuiGive_New::HandIn() {
     DropGoneItems();
     PLAYER_GIVEUI give = m_answer;
@@ -153,7 +153,6 @@ void KuiGive_New::okCallBackFunc() {
     if (m_discard) {
         if (!m_discard->Confirm()) return;
         m_discard.reset();
-        EmptyBox();
     } else if (g_pCoreShell) {
         HandIn();
     }
@@ -173,7 +172,9 @@ void KuiGive_New::cancelLocalHandDiscard() {
     discard->Cancel();
 }
 
+/// However the dialog ends, nothing stays locked: the server says nothing of an item that it does not take.
 void KuiGive_New::onExit() {
     cancelLocalHandDiscard();
+    EmptyBox();
     GameWindow::onExit();
 }

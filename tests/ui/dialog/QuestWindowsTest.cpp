@@ -15,6 +15,7 @@
 #include "ui/dialog/KuiTaskInfoVN.h"
 #include "ui/dialog/KuiTaskRewardVN.h"
 #include "ui/dialog/Kuitasktrace.h"
+#include "ui/item/KuiEffect.h"
 #include "ui/item/KuiItemdescVN.h"
 
 using namespace engine;
@@ -96,9 +97,10 @@ TEST_F(QuestWindows, ARewardShowsItsPictureElseAWordAndIsAnsweredAfterTheClose) 
 
 TEST_F(QuestWindows, OnlyALastPageThatAsksIsAnsweredAfterTheClose) {
     g_bUISpeakActiveWithServer = true;
+    AddSprite("out", 24, 24);
     for (const bool lastAsks : {false, true}) {
-        const KUiInformationParam pages[] = {{TEncodeText("<color=red>a<color><pic=0>b<enter>c(:3)(:9)d(:e"), true},
-                                             {"", lastAsks}};
+        const KUiInformationParam pages[] = {
+            {TEncodeText("<color=red>a<color><pic=0>b<enter>c(:3)(:9)(:0|out)d(:e"), true}, {"", lastAsks}};
         const size_t objects = stage.objects();
         const auto& window = Open(KuiTalkDialog::create(pages, [&] { closed += rig.Wire(kAnswer).empty(); }));
         EXPECT_EQ(Kinds(*window.frame().child<TextRuns>("page")), "[ab]/[c][][d(:e ]");
@@ -252,6 +254,65 @@ TEST_F(Giving, ASecondTapWithin35FramesTakesBackAndANewRequestReturnsTheRest) {
     Ask();
     EXPECT_FALSE(InBox(armor) || list.getLock(armor));
     EXPECT_TRUE(rig.Wire(kAnswer).empty());
+}
+
+TEST_F(Giving, HoweverItEndsNothingStaysLocked) {
+    const int armor = Give(kArmor, {2, 1});
+    const auto tint = [&] {
+        const Node& bag = *world.windows().Find(WorldWindowTag::Inventory)->child("frame");
+        return bag.child<KuiEffect>(ItemView::KeyOf(Item[armor]) + "_color")->getDialogColor();
+    };
+    const std::pair<std::string_view, std::function<void()>> endings[] = {
+        {"handed in, not taken", [&] { Tap("btn_confirm_small"); }},
+        {"cancelled", [&] { Tap("btn_cancel_small"); }},
+        {"removed", [&] { world.windows().Close({WorldWindowTag::Give}); }}};
+    for (const auto& [name, end] : endings) {
+        SCOPED_TRACE(name);
+        Ask();
+        const Color free = tint();
+        PutIn(armor);
+        ASSERT_NE(tint(), free);
+        end();
+        EXPECT_FALSE(Window() || list.getLock(armor));
+        EXPECT_EQ(FreeCells(), 24);
+        EXPECT_EQ(tint(), free);
+    }
+}
+
+TEST_F(Giving, RewardLogAndGiveDialogLeaveNoObjectBehind) {
+    for (const std::string look : {"1", "2"}) AddPng("ui/common/bg_btn_" + look + ".png", 9, 9);
+    AddSprite("ui/common/btn_close_1", 18, 18);
+    rig.folder.AddLoose("ui/uitasklist_vn.ini", "[0]\nName=A\nCount=1\n[1]\nName=a\nTaskId=1\n");
+    const int armor = Give(kArmor, {0, 0});
+    const struct {
+        std::function<void()> open;
+        std::string closeButton;
+    } windows[] = {{[&] {
+                        Open(KuiTaskRewardVN::create({"Pick", {"a/ring.spr", "b/", "c/"}}, onClose));
+                    },
+                    "b"},
+                   {[&] {
+                        auto& log = Open(KuiTaskInfoVN::create(onClose));
+                        Tap(List("quests").row(0));
+                        log.addmsgInfo("a(:3)", 1, 1);
+                    },
+                    "close"},
+                   {[&] {
+                        Ask();
+                        PutIn(armor);
+                        world.windows().Close({WorldWindowTag::Inventory});
+                    },
+                    "btn_confirm_small"}};
+    for (const auto& [open, closeButton] : windows) {
+        const auto objectsAfterAVisit = [&] {
+            open();
+            rig.Frames();
+            Tap(closeButton);
+            return stage.objects();
+        };
+        const size_t objects = objectsAfterAVisit();  // the first one fills the caches of pictures
+        EXPECT_EQ(objectsAfterAVisit(), objects) << closeButton;
+    }
 }
 
 TEST_F(Giving, ANoticeIsFittedIntoTheBoxOrRefused) {
