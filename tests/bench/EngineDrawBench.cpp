@@ -6,6 +6,7 @@
 #include "engine/node/Sprite.h"
 #include "engine/test/Stage.h"
 #include "tests/bench/Bench.h"
+#include "tests/bench/PlainProgram.h"
 
 #include <GLES2/gl2.h>
 #include <cstring>
@@ -94,17 +95,7 @@ private:
     std::vector<Vertex> m_vertices;
     std::vector<std::pair<unsigned, int>> m_calls;  // texture and number of quads
     unsigned m_buffers[2] = {};
-    const Ref<Program> m_program = make<Program>(R"(
-        attribute vec2 a_position, a_texCoord;
-        attribute vec4 a_color;
-        varying vec2 v_texCoord;
-        varying vec4 v_color;
-        void main() { gl_Position = vec4(a_position, 0.0, 1.0); v_texCoord = a_texCoord; v_color = a_color; })",
-                                                 R"(
-        uniform sampler2D u_texture;
-        varying vec2 v_texCoord;
-        varying vec4 v_color;
-        void main() { gl_FragColor = texture2D(u_texture, v_texCoord) * v_color; })");
+    const Ref<Program> m_program = MakePlainProgram();
 };
 
 BenchPair crowd(int pictures, int runs) {

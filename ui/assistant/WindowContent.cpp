@@ -7,6 +7,7 @@
 #include "ui/assistant/PageBuilder.h"
 #include "ui/assistant/ZqAutoScroll.h"
 #include "ui/common/Captions.h"
+#include "ui/common/Fitting.h"
 
 #include <algorithm>
 
@@ -37,7 +38,7 @@ static Button* AddSectionButton(Node& parent, const AutoSection& section, std::s
 static void AddIcon(Node& tab, const std::string& file) {
     constexpr float kSide = 38;
     Sprite* const icon = AddAt(tab, Sprite::create(textures().load(file)), {30, tab.contentSize().height / 2});
-    if (icon) icon->setScale(kSide / std::max(icon->contentSize().width, icon->contentSize().height));
+    if (icon) FitInSquare(*icon, kSide);
 }
 
 void KuiAutoPlayVN::AddTabs() {

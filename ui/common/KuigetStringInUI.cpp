@@ -8,6 +8,7 @@
 #include "engine/widget/EditBox.h"
 #include "ui/common/Buttons.h"
 #include "ui/common/Captions.h"
+#include "ui/common/Fitting.h"
 
 #include <algorithm>
 
@@ -45,7 +46,7 @@ void KuigetStringInUI::addDialogData() {
     auto* const title = Label::create(translate(m_request.title), _language_FontPath, 12);
     title->setAnchor({0, 0});
     title->setPosition({8, height - 22});
-    title->setScale((width - 16) / std::max(title->contentSize().width, width - 16));
+    NarrowTo(*title, width - 16);
     frame().add(title, 1, "title");
     AddField({std::max(width - 22, 80.f), 24}, {width / 2, height / 2 - 2},
              AsksForValue() ? kMostDigits : m_request.maximum);

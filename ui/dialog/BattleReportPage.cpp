@@ -11,6 +11,7 @@
 #include "scene/text/ZqLegacyBitmapText.h"
 #include "scene/text/ZqLinuxBitmapFont.h"
 #include "ui/common/Captions.h"
+#include "ui/common/Fitting.h"
 
 #include <algorithm>
 
@@ -204,6 +205,6 @@ void BattleReportPage::ShowName(int row, std::string name) {
     if (!shown.nameNode) return;
     shown.nameNode->setAnchor(Caption::kMiddle);
     shown.nameNode->setPosition(shown.cells[kName]->position());
-    shown.nameNode->setScale(kWidestName / std::max(shown.nameNode->contentSize().width, kWidestName));
+    NarrowTo(*shown.nameNode, kWidestName);
     shown.cells[kName]->parent()->add(shown.nameNode, 1, "fighter");
 }

@@ -13,6 +13,7 @@
 #include "scene/draw/WorldView.h"
 #include "scene/sound/KMapMusic.h"
 #include "ui/common/Captions.h"
+#include "ui/common/Fitting.h"
 
 #include <algorithm>
 
@@ -90,7 +91,7 @@ Node* MakeOptionCheckBox(std::string_view caption, bool checked) {
     face->setContentSize(kSwitchSize);
     AddCaption(*face, Line("caption", caption, {0, 12}, Caption::kLeft, 83, kCaptionColor, 1));
     if (Sprite* const tick = SprPicture(kTick, checked ? 1 : 0)) {
-        tick->setScale(kTickSide / std::max({tick->contentSize().width, tick->contentSize().height, 1.f}));
+        FitInSquare(*tick, kTickSide);
         tick->setPosition({94, 12});
         face->add(tick);
     }

@@ -1,16 +1,14 @@
 #include "ui/role/MeridianPage.h"
 
-#include "base/ClientState.h"
 #include "base/data/KIniFile.h"
-#include "base/text/CXmlStream.h"
 #include "base/text/Literals.h"
-#include "base/text/Translate.h"
 #include "core/shell/GameDataKind.h"
 #include "core/shell/KCoreShell.h"
 #include "core/shell/SystemMessage.h"
 #include "engine/node/Shapes.h"
 #include "ui/common/Buttons.h"
 #include "ui/common/GameWindow.h"
+#include "ui/role/SkillTexts.h"
 
 using namespace engine;
 
@@ -25,10 +23,6 @@ static constexpr Caption kLevels[] = {
 static constexpr ButtonSkin kMeridianButton{.size = {60, 20}, .fontSize = 12};
 static constexpr float kLineRadius = 2.5f;
 static constexpr ColorF kLineColor{0, 1, 1, 130 / 255.f};
-
-static std::string Word(const char* key) {
-    return translate2(CXmlStream::GetStringByKeyFromFile(language_mobile, key));
-}
 
 MeridianPage* MeridianPage::create(Size size) { return make<MeridianPage>(size); }
 

@@ -14,11 +14,11 @@
 
 using namespace TextColor;
 
+std::string Word(const char* key) { return translate2(CXmlStream::GetStringByKeyFromFile(language_mobile, key)); }
+
 namespace {
 
 constexpr engine::Color kLimitColor{100, 100, 255};
-
-std::string Word(const char* key) { return translate2(CXmlStream::GetStringByKeyFromFile(language_mobile, key)); }
 
 std::string Name(const ISkill& skill, const KSkill* row) {
     constexpr const char* kElements[] = {"CLIENT_UI_SK_METAL", "CLIENT_UI_SK_MOOD", "CLIENT_UI_SK_WATER",

@@ -5,6 +5,8 @@
 #include <string>
 #include <vector>
 
+std::string Word(const char* key);  ///< of the language's dictionary, in UTF-8
+
 struct SkillTextBlock {
     std::string text;  ///< UTF-8 with colour tags; never empty
     engine::Color color;

@@ -14,6 +14,7 @@
 #include "game/windows/Openers.h"
 #include "scene/draw/Kgetinidata.h"
 #include "ui/common/Captions.h"
+#include "ui/common/Fitting.h"
 #include "ui/common/GameWindow.h"
 #include "ui/common/PlayerName.h"
 
@@ -92,7 +93,7 @@ void KuiTeamInfo::memberListData::Show(const KUiPlayerItem& member) {
     background->setVisible(id != 0);
     if (!id) return;
     name->Show(PlayerName(member.name));
-    name->setScale(kWidestName / std::max(name->contentSize().width, kWidestName));
+    NarrowTo(*name, kWidestName);
     if (Texture* const face = _getinidata.findinidata_one(PortraitByChance(id), 0); face && portrait)
         portrait->setTexture(face);
 }

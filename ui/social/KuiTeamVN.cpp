@@ -6,6 +6,7 @@
 #include "core/shell/TeamOperationKind.h"
 #include "ui/common/Buttons.h"
 #include "ui/common/Captions.h"
+#include "ui/common/Fitting.h"
 #include "ui/common/PlayerName.h"
 #include "ui/common/RowList.h"
 
@@ -102,7 +103,7 @@ static void AddRow(RowList& list, std::string_view text) {
     button->setContentSize(kRow);
     button->setTitle(text, "", 12);
     Label& title = *button->titleLabel();
-    title.setScale(kWidestTitle / std::max(title.contentSize().width, kWidestTitle));
+    NarrowTo(title, kWidestTitle);
     AddAt(*list.AddRow(kRow.height), button, {}, kRowButton);
 }
 

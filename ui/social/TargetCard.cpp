@@ -4,6 +4,7 @@
 #include "core/npc/KNpc.h"
 #include "engine/node/Layer.h"
 #include "engine/node/Sprite.h"
+#include "ui/common/Fitting.h"
 #include "ui/common/PlayerName.h"
 #include "ui/social/ActionMenuLayout.h"
 
@@ -36,7 +37,7 @@ bool TargetCard::init(std::string_view name, int series, int sex) {
 
     CaptionLabel& label = m_captions["name"];
     label.Show(PlayerName(ServerTextNormalize::StripColorTags(name.substr(0, kLongestName))));
-    label.setScale(kWidestName / std::max(label.contentSize().width, kWidestName));
+    NarrowTo(label, kWidestName);
     return true;
 }
 
@@ -45,7 +46,7 @@ void TargetCard::AddPortrait(int series, int sex) {
     auto* portrait = Sprite::create(FormatText("ui/selnpc/%d-%d.png", std::clamp(series, 0, 4), std::clamp(sex, 0, 1)));
     if (!portrait) portrait = Sprite::create("ui/selnpc/0-0.png");
     if (!portrait) return;
-    portrait->setScale(kSide / std::max(portrait->contentSize().width, portrait->contentSize().height));
+    FitInSquare(*portrait, kSide);
     portrait->setPosition(34, 34);
     add(portrait, 2, "portrait");
 }

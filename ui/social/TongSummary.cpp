@@ -2,6 +2,7 @@
 
 #include "scene/text/ZqLegacyBitmapText.h"
 #include "scene/text/ZqLinuxBitmapFont.h"
+#include "ui/common/Fitting.h"
 #include "ui/common/PlayerName.h"
 
 #include <algorithm>
@@ -74,7 +75,7 @@ Node* CreateNameTextNode(std::string_view name, Color color, Vec2 middle, float 
     if (!text) return nullptr;
     text->setAnchor(Caption::kMiddle);
     text->setPosition(middle);
-    text->setScale(room / std::max(text->contentSize().width, room));
+    NarrowTo(*text, room);
     return text;
 }
 

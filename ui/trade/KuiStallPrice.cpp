@@ -5,6 +5,7 @@
 #include "engine/widget/EditBox.h"
 #include "net/bridge/KStallPriceWire.h"
 #include "ui/common/Captions.h"
+#include "ui/common/Fitting.h"
 #include "ui/trade/FittedText.h"
 #include "ui/trade/TreasurePieces.h"
 
@@ -84,7 +85,7 @@ bool KuiStallPrice::AddCurrencyButtons() {
         for (int look = 0; Node * &mark : m_currencyMarks[i++]) {
             mark = SprPicture(kMark, look++);
             if (!mark) return false;
-            mark->setScale(kMarkSide / std::max(mark->contentSize().width, mark->contentSize().height));
+            FitInSquare(*mark, kMarkSide);
             mark->setPosition(kMarkAt);
             button->add(mark, 1);
         }

@@ -8,6 +8,7 @@
 #include "engine/widget/EditBox.h"
 #include "engine/widget/Panel.h"
 #include "ui/common/Captions.h"
+#include "ui/common/Fitting.h"
 #include "ui/trade/FittedText.h"
 #include "ui/trade/TreasurePieces.h"
 
@@ -48,7 +49,7 @@ bool KuiZarvPurchaseVN::init(const ItemInfo& info, OnConfirm onConfirm, std::fun
     background->setPosition(kPanel.width / 2, kPanel.height / 2);
     panel->add(background);
     if (Sprite* const icon = Sprite::create(info.icon.get())) {
-        icon->setScale(kIconSide / std::max(icon->contentSize().width, icon->contentSize().height));
+        FitInSquare(*icon, kIconSide);
         icon->setPosition(74, 321);
         panel->add(icon, 2);
     }
