@@ -117,11 +117,14 @@ bool CGameClient::SendToGame(std::span<const uint8_t> message) {
         m_nSessionValue2 = in.u32();
     }
 
+    // The translation tells the core of a ride, and whoever hears of that may send: such a call must not find this buffer.
+    std::vector<uint8_t> translated = std::move(m_Translated);
     bool isDropped = false;
-    if (!TranslateClientPacket(message, m_nSessionValue1, m_nSessionValue2, m_Translated, isDropped)) return true;
+    if (!TranslateClientPacket(message, m_nSessionValue1, m_nSessionValue2, translated, isDropped)) return true;
     if (isDropped) return true;
-    const bool isQueued = m_GameSession.SendPacket(m_Translated);
-    std::ranges::fill(m_Translated, 0);  // it may have held a password
+    const bool isQueued = m_GameSession.SendPacket(translated);
+    std::ranges::fill(translated, 0);  // it may have held a password
+    m_Translated = std::move(translated);
     if (isQueued && id == ClientMessageId::PickUp && message.size() == 8) {
         const uint32_t object = in.u32();
         g_pBridge->PickupSent(object, message[5], message[6], message[7]);
