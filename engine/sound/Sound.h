@@ -18,6 +18,7 @@ class SoundFile;
 /// A decoded sound. Letting go of it stops its voices, so whoever plays it holds a `Ref`.
 class Sound : public Object {
 public:
+    Sound() : Object(Counted::No) {}  ///< like a texture, it is kept for the next time
     ~Sound() override;
     bool init(std::string_view name, const std::string& path);
 

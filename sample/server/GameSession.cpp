@@ -25,7 +25,7 @@ void GameSession::Admit(std::span<const uint8_t> login) {
     Character* const character = isLogin ? m_accounts.Find(m_passes.Take(login.subspan(1))) : nullptr;
     if (!character) return m_link.End();
     m_isAdmitted = true;
-    if (m_realm) LogIn(*m_realm, *character, m_link);
+    if (m_realm && ConductFor(*m_realm, login) != Conduct::StaySilent) LogIn(*m_realm, *character, m_link);
 }
 
 }  // namespace practice

@@ -91,7 +91,7 @@ void SetConduct(Realm& realm, MessageKind kind, Conduct conduct, std::optional<u
     realm.State<Orders>().given.push_back({kind, subKind, conduct});
 }
 
-static Conduct ConductFor(Realm& realm, Request request) {
+Conduct ConductFor(Realm& realm, Request request) {
     Conduct found = Conduct::Serve;
     for (const auto& [kind, subKind, conduct] : realm.State<Orders>().given)
         if (kind.id == request[0] && (!subKind || subKind == Get<uint8_t>(request, kind.size ? 1 : 3))) found = conduct;

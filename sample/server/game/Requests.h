@@ -60,6 +60,7 @@ void Serve(Realm&, Link&, Request);
 
 /// From now on, for all players. A sub-kind is the byte behind the id, or behind the length where a request tells it.
 void SetConduct(Realm&, MessageKind, Conduct, std::optional<uint8_t> subKind = {});
+Conduct ConductFor(Realm&, Request);
 
 // The subjects.
 void AddEntering(Rules&);

@@ -53,7 +53,7 @@ struct ShellRig : CoreRig {
     /// One more sword in the stall of character 0x2000, at cell (2, 3), with the server id 0x99.
     static void SeeInStall(int priceWord) {
         g_cSellItem.ViewTrade(0x2000);
-        practice::Message goods({157, 114});
+        practice::Message goods({157, 122});
         goods.Put(1, 0x99).Put<uint8_t>(16, 1).Put<uint16_t>(82, kItemTableVersion);
         g_cSellItem.GetData(PacketReader(goods.Put(92, priceWord).Put(96, 2).Put(100, 3).Put<uint16_t>(112, 1)));
     }

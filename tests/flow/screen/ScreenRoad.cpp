@@ -5,6 +5,7 @@
 
 #include <algorithm>
 
+INSTANTIATE_TEST_SUITE_P(As, PlayRoad, testing::Values(0, 1), PlayRoad::SexName);
 INSTANTIATE_TEST_SUITE_P(As, ScreenRoad, testing::Values(1), [](const auto&) { return "Woman"; });
 
 static std::string_view IconOf(int skill) { return g_SkillManager.GetSkill(skill, 1)->getIconPath(); }

@@ -7,7 +7,6 @@
 #include "tests/flow/screen/ScreenRoad.h"
 
 using practice::Conduct;
-using practice::Step;
 using namespace sample::MapId;
 using namespace sample::SkillId;
 
@@ -62,11 +61,9 @@ TEST_P(ScreenRoad, AsManyObjectsAreAliveAfterThreeVisitsAsAfterOne) {
 TEST_P(ScreenRoad, AServerThatStaysSilentAfterThePassBringsTheBoxAndItsExitWorks) {
     ASSERT_TRUE(LeaveWorld());
     ASSERT_TRUE(ReachCharacters());
-    // No time passes, so the realm has not had the step in which it would answer.
-    stage.tap("btn_confirm_1");
-    for (const auto end = std::chrono::steady_clock::now() + 30s; !m_bIsGameSevConnecting; stage.step(0ms))
-        ASSERT_LT(std::chrono::steady_clock::now(), end);
-    server.Tell(Step::GameServer, Conduct::StaySilent);
+    server.Tell(practice::GameRequest::Login, Conduct::StaySilent);
+    Tap("btn_confirm_1");
+    ASSERT_TRUE(stage.until([] { return m_bIsGameSevConnecting; }, 20s));
 
     ASSERT_TRUE(Until([&] { return stage.find("outgame"); }));
     EXPECT_TRUE(g_GameWorld->child(LoadingOverlay::kTag));
@@ -75,6 +72,6 @@ TEST_P(ScreenRoad, AServerThatStaysSilentAfterThePassBringsTheBoxAndItsExitWorks
     Tap("outgame");
     ASSERT_TRUE(Reaches("btn_start"));
 
-    server.Tell(Step::GameServer, Conduct::Serve);
+    server.Tell(practice::GameRequest::Login, Conduct::Serve);
     ASSERT_TRUE(EnterAgain());
 }

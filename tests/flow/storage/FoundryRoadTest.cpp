@@ -10,6 +10,11 @@ namespace {
 
 class FoundryRoad : public StorageRoad {
 protected:
+    void TearDown() override {
+        PutAt(sample::MapId::Village, "arrival");  // beside the smith, the tap of the last walk would hit the grocer
+        StorageRoad::TearDown();
+    }
+
     std::vector<practice::OwnedItem> Owned() {
         std::vector<practice::OwnedItem> items;
         server.Do(character, [&](practice::Realm&, practice::Player& player) { items = player.bag.Items(); });
