@@ -54,7 +54,7 @@ struct ShellRig : CoreRig {
     static void SeeInStall(int priceWord) {
         g_cSellItem.ViewTrade(0x2000);
         practice::Message goods({157, 122});
-        goods.Put(1, 0x99).Put<uint8_t>(16, 1).Put<uint16_t>(82, kItemTableVersion);
+        goods.Put(1, 0x99).Put<uint8_t>(16, 1).Put<uint16_t>(82, kItemTableVersion).Put(118, 50);  // its durability
         g_cSellItem.GetData(PacketReader(goods.Put(92, priceWord).Put(96, 2).Put(100, 3).Put<uint16_t>(112, 1)));
     }
 
