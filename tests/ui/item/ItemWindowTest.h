@@ -22,7 +22,8 @@ using practice::ItemPlace;
 struct ItemWindowTest : testing::Test {
     static constexpr Goods kPotions{.genre = 1, .largestStack = 200},
         kManaPotions{.genre = 1, .detail = 1, .largestStack = 200};
-    static constexpr Goods kToken{.genre = 4, .detail = 1}, kArmor{.detail = 2, .width = 2, .height = 3, .parts = 1 << 1};
+    static constexpr Goods kToken{.genre = 4, .detail = 1},
+        kArmor{.detail = 2, .width = 2, .height = 3, .parts = 1 << 1};
     static constexpr int kPictureSide = 32, kQuestionSide = 11, kScrapSide = 12;
 
     static void AddFiles(GameFolder& folder) {
