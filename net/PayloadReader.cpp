@@ -1,11 +1,12 @@
 #include "net/PayloadReader.h"
 
 #include "net/PacketReader.h"
+#include "net/ServerMessageId.h"
 
 #include <optional>
 
 constexpr int kVariable = -1;
-constexpr uint8_t kServerSwitch = 53;
+constexpr auto kServerSwitch = static_cast<uint8_t>(ServerMessageId::SwitchServer);
 constexpr uint8_t kFirstId = 65, kLastId = 253;
 
 // Records that the translation makes but nothing handles: the core does not know their lengths.

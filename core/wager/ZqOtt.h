@@ -36,7 +36,6 @@ bool Visible();  ///< while the game runs, and until its result is dismissed
 void DismissResult();
 void SetPresentationValid(bool showsAllStakes);  ///< nobody locks a table that was not shown whole
 std::string StatusText();                        ///< TCVN3
-constexpr bool IsPreview() { return false; }
 
 /// Whether the window could be drawn. Without its skins a wager can only be declined or left.
 struct SkinPort {

@@ -10,6 +10,7 @@
 #include "net/bridge/ClientForms.h"
 #include "net/bridge/ItemPlace.h"
 #include "net/bridge/RecordWriter.h"
+#include "net/bridge/TeamRecords.h"
 
 #include <algorithm>
 
@@ -20,7 +21,6 @@ using Message = std::span<const uint8_t>;
 // --- What moving fields cannot say -----------------------------------------------------------------------------------------
 
 static uint8_t Place(uint8_t place) { return static_cast<uint8_t>(ItemPlaceToServer(place)); }
-static uint8_t Direction(uint8_t direction) { return direction < 4 ? 3 - direction : direction; }
 static uint8_t Flag(uint8_t value) { return value != 0; }
 
 template <size_t kAt, uint32_t kWord>
@@ -160,7 +160,7 @@ static constexpr Row kRows[] = {
     {Id::AddBaseAttribute, Is<17>},
     {Id::AddBaseAttribute, 6, {87}, 14, {{1, 1, 1}, {2, 2, 4}}},
     {Id::UseItem, UsesItemIn<3, 7>},  // the bag, and the quick-use bar by the server's number
-    {Id::UseItem, UsesItemIn<13>, {89}, 16, {{1, 1, 6}, {7, 7, 1, Place}}},  // and by the client's
+    {Id::UseItem, UsesItemIn<13>, {89}, 16, {{1, 1, 15}, {7, 7, 1, Place}}},  // and by the client's
     {Id::UseItem, Is<9>, {88}, 17, {{1, 1, 8}}},
     {Id::UseItem, Is<17>, {88}},
     {Id::UseItem, kNoLength},
@@ -237,10 +237,10 @@ static constexpr Row kRows[] = {
     {Id::TongCommand, IsTong<1, 40>, Tong(1), 14, {{4, 4, 1}}, {}, PutTongName},
     {Id::TongCommand, IsTong<3, 8>, Tong(2), 8, {{4, 4, 4}}},
     {Id::TongCommand, IsTong<5, 13>, Tong(3), 13, {{4, 4, 4}, {8, 8, 4}, {12, 12, 1, Flag}}},
-    {Id::TongCommand, IsTong<8, 44>, Tong(5), 42, {{4, 4, 4}, {8, 8, 1, Direction}, {9, 10, 1, Direction}, {10, 12, 32}}},
-    {Id::TongCommand, IsTong<9, 42>, Tong(6), 42, {{4, 4, 4}, {8, 8, 1, Direction}, {9, 9, 1}, {10, 10, 32}}},
-    {Id::TongCommand, IsTong<10, 42>, Tong(6), 42, {{4, 4, 4}, {8, 8, 1, Direction}, {9, 9, 1}, {10, 10, 32}}},
-    {Id::TongCommand, IsTong<11, 42>, Tong(7), 42, {{4, 4, 4}, {8, 8, 1, Direction}, {9, 9, 1}, {10, 10, 32}}},
+    {Id::TongCommand, IsTong<8, 44>, Tong(5), 42, {{4, 4, 4}, {8, 8, 1, GuildRank}, {9, 10, 1, GuildRank}, {10, 12, 32}}},
+    {Id::TongCommand, IsTong<9, 42>, Tong(6), 42, {{4, 4, 4}, {8, 8, 1, GuildRank}, {9, 9, 1}, {10, 10, 32}}},
+    {Id::TongCommand, IsTong<10, 42>, Tong(6), 42, {{4, 4, 4}, {8, 8, 1, GuildRank}, {9, 9, 1}, {10, 10, 32}}},
+    {Id::TongCommand, IsTong<11, 42>, Tong(7), 42, {{4, 4, 4}, {8, 8, 1, GuildRank}, {9, 9, 1}, {10, 10, 32}}},
     {255, 1},
 };
 

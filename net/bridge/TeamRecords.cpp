@@ -44,8 +44,7 @@ void AppendTeam(std::span<const uint8_t> message, std::vector<uint8_t>& out) {
 
 // --- Guilds --------------------------------------------------------------------------------------------------------------
 
-// The two sides count the four highest ranks in opposite directions.
-static uint8_t GuildRank(uint8_t rank) { return rank < 4 ? 3 - rank : rank; }
+uint8_t GuildRank(uint8_t rank) { return rank < 4 ? 3 - rank : rank; }
 
 // By the kind at offset 3. These come in one length only.
 // clang-format off
