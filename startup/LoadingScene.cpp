@@ -13,9 +13,7 @@ static constexpr std::string_view kPicture = "transence.png";
 static constexpr Seconds kShownFor{1};
 static constexpr int kLoads = 3;
 
-std::function<Scene*()> g_EnterWorld = KTranSenceVN::scene;
-
-Scene* KTranSenceVN::scene() { return Scene::create(make<KTranSenceVN>()); }
+Scene* LoadingScene() { return Scene::create(make<KTranSenceVN>()); }
 
 bool KTranSenceVN::init() {
     if (!Layer::init()) return false;

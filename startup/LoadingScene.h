@@ -8,7 +8,6 @@
 /// messages. So the game scene finds world and player ready.
 class KTranSenceVN : public engine::Layer {
 public:
-    static engine::Scene* scene();
     bool init();
 
     void update(engine::Seconds) override;

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <functional>
-
 namespace engine {
 class Scene;
 }
@@ -14,10 +12,8 @@ engine::Scene* AccountLoginScene();
 engine::Scene* RoleSelectScene();
 engine::Scene* NativePlaceScene();
 engine::Scene* RoleCreateScene();
+engine::Scene* LoadingScene();  ///< once a game server is connected; the game follows it
 
 void ReturnToFront();  ///< gives up the login: closes the connections and shows the front scene
-
-/// What follows once a game server is connected: the loading scene, and after it the game.
-extern std::function<engine::Scene*()> g_EnterWorld;
 
 void FillStartupPort();  ///< gives the game scene its reconnect box and its way back

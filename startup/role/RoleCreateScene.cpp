@@ -10,6 +10,7 @@
 #include "net/CGameClient.h"
 #include "startup/LoginBackdrop.h"
 #include "startup/Scenes.h"
+#include "startup/login/AccInfo.h"
 #include "startup/role/NativePlaces.h"
 #include "startup/role/RoleMessages.h"
 #include "widgets/MenuVN.h"
@@ -150,18 +151,23 @@ bool KuiNewPlayerVN::CreateRole(std::string_view name) {
     return true;
 }
 
+/// An alert, for a message box would leave with the scene.
+static void GiveUp(const std::string& reason) {
+    engine::alert(reason, translate2(strCoreInfo["G_TITLE_HELP"]));
+    ReturnToFront();
+}
+
 void KuiNewPlayerVN::ProcessCreateRoleResponse(std::span<const uint8_t> message) {
     const auto created = ReadCreateResult(message);
     if (!created) return;
     if (*created) {
         m_stage = RoleLoginStage::EnterSent;
+        AccInfo::RememberRole(static_cast<int>(m_RoleList.size()), m_ClientChoices.role);  // for a reconnect
         return;
     }
-    engine::alert(translate2(strCoreInfo["G_NEW_PLAYER_CREATE_FAIL"]), translate2(strCoreInfo["G_TITLE_HELP"]));
-    ReturnToFront();
+    GiveUp(translate2(strCoreInfo["G_NEW_PLAYER_CREATE_FAIL"]));
 }
 
 void KuiNewPlayerVN::LoginFailed(LoginFailure failure) {
-    engine::alert(failure == LoginFailure::ServerFull ? kServerFull : translate2(strCoreInfo["G_TEXT_CANNOT_CONNECT"]));
-    ReturnToFront();
+    GiveUp(failure == LoginFailure::ServerFull ? kServerFull : translate2(strCoreInfo["G_TEXT_CANNOT_CONNECT"]));
 }

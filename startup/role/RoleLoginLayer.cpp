@@ -52,5 +52,5 @@ void RoleLoginLayer::ProcessToLoginGameServResponse(const tagNotifyPlayerLogin& 
     m_stage = RoleLoginStage::Idle;
     m_bIsClientConnecting = false;
     m_bIsGameSevConnecting = true;
-    engine::app().show(g_EnterWorld());
+    engine::app().show(LoadingScene());
 }

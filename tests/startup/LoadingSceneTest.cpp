@@ -23,7 +23,7 @@ TEST(LoadingScene, FeedsTheCoreForASecondAndThenShowsTheGameWithOrWithoutItsPict
             {{practice::GameRequest::Login.id, {ServerSays::World(1, 5376, 10752, 1), ServerSays::Sight({})}}});
         m_bIsGameSevConnecting = nisgetinfo =
             g_pClient->ConnectToGameSvr(std::array<uint8_t, 4>{127, 0, 0, 1}, server.port, std::array<uint8_t, 16>{});
-        rig.stage.show(g_EnterWorld());
+        rig.stage.show(LoadingScene());
         rig.stage.step(0ms);
         EXPECT_TRUE(rig.stage.shows("loading...") && rig.stage.shows("%0"));
 
@@ -38,7 +38,7 @@ TEST(LoadingScene, FeedsTheCoreForASecondAndThenShowsTheGameWithOrWithoutItsPict
 TEST(LoadingScene, EndsTheProgramWhenItIsNotToKeepRunning) {
     engine::test::Stage stage;
     nisgetinfo = false;
-    stage.show(g_EnterWorld());
+    stage.show(LoadingScene());
     stage.step();
     EXPECT_TRUE(engine::frameLoop().quitting);
 }

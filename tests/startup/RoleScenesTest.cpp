@@ -9,6 +9,7 @@
 #include "sample/server/GameMessages.h"
 #include "sample/server/GatewayMessages.h"
 #include "startup/Scenes.h"
+#include "startup/login/AccInfo.h"
 #include "startup/login/LoginRecords.h"
 #include "tests/game/ScriptedServers.h"
 #include "tests/startup/LoginFiles.h"
@@ -26,7 +27,7 @@ namespace {
 
 constexpr uint8_t kSelect = 100, kCreate = 69, kDelete = 58, kGameLogin = 66;
 
-/// The player is logged in at the gateway. What the world would be is an empty scene named "world".
+/// The player is logged in at the gateway.
 class RoleScenes : public testing::Test {
 protected:
     RoleScenes() {
@@ -39,11 +40,7 @@ protected:
         m_ClientChoices.region = 1;
         m_ClientChoices.SetAccountPassword("lan", "");
         m_RoleList = {{"Anh", 0, 2, 7}, {"Binh", 1, 1, 20}};
-        g_EnterWorld = [] {
-            auto* const world = Scene::create();
-            world->setName("world");
-            return world;
-        };
+        nisgetinfo = true;
 
         files.AddPackagedPicture("show.png", 400, 120);
         files.AddPackagedPicture("ui/textbg.png", 150, 32);
@@ -56,7 +53,6 @@ protected:
         files.AddSprite("\\ui\\btn_start\\btn_signout.spr", {100, 30, 3});
     }
     ~RoleScenes() override {
-        g_EnterWorld = worldBefore;
         g_TakeGameMessage = {};
         LeaveServers();
         g_pClient = nullptr;
@@ -75,6 +71,9 @@ protected:
     bool Comes(const char* name) {
         return stage.until([&] { return stage.find(name) != nullptr; });
     }
+    bool Loads() {
+        return stage.until([&] { return stage.shows("loading..."); });
+    }
     bool Hears(uint8_t id) {
         return stage.until([&] { return !servers.Received(id).empty(); });
     }
@@ -83,7 +82,6 @@ protected:
         return box ? box->shownText() : "";
     }
 
-    const std::function<Scene*()> worldBefore = g_EnterWorld;
     test::Stage stage;
     LoginFiles files;
     ScriptedServers servers;
@@ -130,7 +128,7 @@ TEST_F(RoleSelect, TwoQuickTapsEnterTheGame) {
     EXPECT_FALSE(stage.shows("Đang kết nối đến server"));
     stage.step(100ms);
     Tap(kLeft);
-    ASSERT_TRUE(Comes("world")) << stage.dump();
+    ASSERT_TRUE(Loads()) << stage.dump();
     EXPECT_TRUE(m_bIsGameSevConnecting);
     EXPECT_FALSE(m_bIsClientConnecting);
     EXPECT_EQ(m_ClientChoices.role, "Binh");
@@ -270,10 +268,13 @@ TEST_F(RoleCreate, SexFollowsTheSeries) {
 
 TEST_F(RoleCreate, ACreatedCharacterEntersTheGame) {
     servers.Answer({{kCreate, {Message(NewDelRoleResult).Put<uint8_t>(33, 1), servers.Notice("somebody")}}});
+    files.AddLoose("accinfo.ini", "[info]\r\nrole=Anh\r\nselno=0\r\n");
     Open(RoleCreateScene);
     Confirm("LanAnh");
-    ASSERT_TRUE(Comes("world"));
+    ASSERT_TRUE(Loads());
     EXPECT_EQ(m_ClientChoices.role, "LanAnh");
+    EXPECT_EQ(AccInfo::Read().role, "LanAnh");  // or a reconnect would bring another character into its world
+    EXPECT_EQ(AccInfo::Read().roleSlot, 2);
 }
 
 TEST_F(RoleCreate, FailuresLeadBackToTheFront) {

@@ -59,7 +59,7 @@ static void EnterAndClose(const practice::PracticeServer::Ticket& ticket, int fr
     if (nIsGaldInit && !m_bIsGameSevConnecting) {
         m_bIsGameSevConnecting =
             g_pClient->ConnectToGameSvr(std::array<uint8_t, 4>{127, 0, 0, 1}, ticket.port, ticket.pass);
-        engine::app().show(g_EnterWorld());
+        engine::app().show(LoadingScene());
     }
     if (g_GameWorld && m_bIsPlayerInGame && ++framesInWorld == 10) {
         std::fputs("closed in the world\n", stderr);
