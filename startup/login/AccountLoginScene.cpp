@@ -19,6 +19,7 @@
 #include "widgets/SprButton.h"
 
 #include <algorithm>
+#include <cctype>
 
 static constexpr size_t kLongestInput = 32;
 
@@ -80,9 +81,7 @@ engine::EditBox* KloginVN::AddEditBox(engine::Vec2 place, const std::string& tex
 /// The key of the text that says what is wrong with the input; empty when it is fine.
 static std::string_view Refusal(const std::string& account, const std::string& password) {
     const auto hasLength = [](const std::string& text) { return !text.empty() && text.size() <= kLongestInput; };
-    const auto isLetterOrDigit = [](char c) {
-        return (c >= '0' && c <= '9') || (c >= 'A' && c <= 'Z') || (c >= 'a' && c <= 'z');
-    };
+    const auto isLetterOrDigit = [](unsigned char c) { return std::isalnum(c) != 0; };
     if (!hasLength(account) || !hasLength(password)) return "G_LOGIN_INVALID_MIN";
     if (!std::ranges::all_of(account, isLetterOrDigit)) return "G_LOGIN_INVALID_STRING";
     return {};

@@ -3,6 +3,7 @@
 #include "base/ClientState.h"
 #include "base/common/KStrBase.h"
 #include "base/text/CoreStrings.h"
+#include "base/text/CutUtf8.h"
 #include "base/text/Translate.h"
 #include "widgets/MessageBox.h"
 
@@ -42,9 +43,10 @@ void KuiLoginNotice::setErrorClickHandler(engine::Node* parent, std::function<vo
 }
 
 std::string KuiLoginNotice::textConnectFailed() {
+    constexpr size_t kLongest = 127;  // bytes
     const std::string text = translate2(strCoreInfo["G_ERROR_GAMESERVER_CONNECT_FAILED"]);
-    const bool isMissing = SameName(text, "") || SameName(g_StrLower(text), "no value");
-    return isMissing ? "Khong the ket noi may chu." : text;
+    const bool isMissing = TrimCopy(text).empty() || SameTextIgnoreCase(TrimCopy(text), "no value");
+    return isMissing ? "Khong the ket noi may chu." : std::string(CutUtf8(text, kLongest));
 }
 
 // --- The scene behind ---------------------------------------------------------------------------------------------------------

@@ -13,9 +13,15 @@ AccountLoginRecord FillAccountLoginRecord(std::string_view account, std::string_
     return record;
 }
 
+/// What an answer holds follows from what was asked: a gateway may give it any of these ids.
+static bool IsAnswer(GatewayMessageId id) {
+    using enum GatewayMessageId;
+    return id == NotifyPlayerLogin || id == RoleList || id == AccountLoginResult || id == NewDelRoleResult;
+}
+
 std::optional<KLoginStructHead> ReadLoginAnswer(std::span<const uint8_t> message) {
     PacketReader in(message);
-    if (in.record<GatewayMessageId>() != GatewayMessageId::AccountLoginResult) return {};
+    if (!IsAnswer(in.record<GatewayMessageId>())) return {};
     const auto head = in.record<KLoginStructHead>();
     if (!in.ok() || head.kind != KLoginStructHead::kAccountLogin || head.size < KLoginStructHead::kSize) return {};
     return head;
@@ -60,7 +66,7 @@ std::optional<std::vector<RoleListEntry>> ReadRoleList(std::span<const uint8_t> 
     constexpr uint32_t kShortest = 2, kLongest = 4096;
     PacketReader in(message);
     const auto head = in.record<RoleListHead>();
-    if (head.id != GatewayMessageId::RoleList || head.length < kShortest || head.length > kLongest) return {};
+    if (!IsAnswer(head.id) || head.length < kShortest || head.length > kLongest) return {};
     const auto scrambled = in.bytes(head.length);
     if (!in.ok()) return {};
     std::vector<uint8_t> block(scrambled.begin(), scrambled.end());

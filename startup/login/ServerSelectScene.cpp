@@ -204,6 +204,6 @@ void KuiSelserverVN::Connect(const Attempt& attempt) {
 }
 
 void KuiSelserverVN::mianCancelCallback() {
-    m_ClientChoices.region = 0;
+    m_ClientChoices.region = -1;
     ReturnToFront();
 }

@@ -9,15 +9,13 @@
 #include "startup/update/UpdateWorkerState.h"
 
 #include <algorithm>
+#include <cctype>
 #include <cstdio>
 
 static constexpr const char* kPackage = "apk_update/client-update.apk";  // below the root folder
 
 static bool IsPackageName(const std::string& name) {
-    const auto allowed = [](char c) {
-        return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9') || c == '-' || c == '.' ||
-               c == '_';
-    };
+    const auto allowed = [](unsigned char c) { return std::isalnum(c) || c == '-' || c == '.' || c == '_'; };
     return name.size() >= 5 && name.size() <= 120 && std::ranges::all_of(name, allowed) &&
            name.find("..") == name.npos && g_StrLower(name).ends_with(".apk");
 }

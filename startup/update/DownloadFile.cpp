@@ -10,6 +10,7 @@
 
 #include <algorithm>
 #include <array>
+#include <cctype>
 #include <cstdio>
 #include <curl/curl.h>
 #include <limits>
@@ -21,8 +22,8 @@
 static std::string PercentEncoded(std::string_view name) {
     std::string encoded;
     for (const char c : name) {
-        const bool plain = (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9') ||
-                           std::string_view("-./_~").find(c) != std::string_view::npos;
+        const bool plain =
+            std::isalnum(static_cast<uint8_t>(c)) || std::string_view("-./_~").find(c) != std::string_view::npos;
         encoded += plain ? std::string(1, c) : t_sprintf("%%%02X", static_cast<uint8_t>(c));
     }
     return encoded;

@@ -7,6 +7,7 @@
 #include "startup/update/PakUpdate.h"
 
 #include <algorithm>
+#include <cctype>
 #include <limits>
 
 static constexpr int64_t kLargestList = 256 * 1024;  // bytes
@@ -30,10 +31,7 @@ static bool IsDownloadAddress(std::string_view text) {
         if (!text.starts_with("http://") && !text.starts_with("https://")) return false;
         text.remove_prefix(scheme + 3);
     }
-    const auto beginsHost = [](char c) {
-        return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9') || c == '[';
-    };
-    return !text.empty() && beginsHost(text.front());
+    return !text.empty() && (std::isalnum(static_cast<uint8_t>(text.front())) || text.front() == '[');
 }
 
 static bool IsDataFolder(std::string_view text) {

@@ -47,6 +47,17 @@ TEST(LoginRecords, AnswersThatAreNoneAreRefused) {
     }
 }
 
+TEST(LoginRecords, AnAnswerMayComeUnderAnyIdOfTheLogin) {
+    Bytes answer = LoginAnswer({}), list = RoleListMessage({{"a"}}, 1);
+    for (const auto& [id, accepted] : {std::pair{52, true}, {55, true}, {65, true}, {141, true}, {140, false}}) {
+        answer[0] = list[0] = uint8_t(id);
+        EXPECT_EQ(ReadLoginAnswer(answer).has_value(), accepted) << id;
+        EXPECT_EQ(ReadRoleList(list).has_value(), accepted) << id;
+    }
+    EXPECT_FALSE(ReadLoginAnswer(RoleListMessage({{"a"}, {"b"}, {"c"}}, 3)));
+    EXPECT_FALSE(ReadRoleList(LoginAnswer({})));
+}
+
 TEST(LoginRecords, ScrambledRoleLists) {
     Bytes even(8), odd(9);
     ScrambleRoleList(even);

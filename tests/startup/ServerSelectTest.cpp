@@ -107,7 +107,7 @@ TEST_F(ServerSelect, FailuresLeaveTheChoiceOpen) {
 TEST_F(ServerSelect, CancelChoosesNone) {
     m_ClientChoices.region = 2;
     Tap("cancel");
-    EXPECT_LT(m_ClientChoices.region, 1);
+    EXPECT_EQ(m_ClientChoices.region, -1);
     EXPECT_FALSE(stage.find("cancel"));
 }
 
