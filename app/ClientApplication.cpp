@@ -31,8 +31,9 @@ int ClientApplication::Run(const std::string& packagedFolder, const std::string&
                                 .onBackground = [this] { EnterBackground(); },
                                 .onForeground = [this] { EnterForeground(); }};
     const int exitCode = engine::run(config, [this] {
-        std::filesystem::current_path(engine::storage());
-        return Launch();
+        std::error_code error;
+        std::filesystem::current_path(engine::storage(), error);
+        return error ? Refuse("Không mở được thư mục lưu trữ.") : Launch();
     });
     return exitCode ? exitCode : m_exitCode;
 }

@@ -1,8 +1,10 @@
 #include "base/ClientSettings.h"
 
+#include "base/common/Formatter.h"
 #include "base/data/KIniFile.h"
 #include "base/file/Path.h"
 #include "engine/io/Files.h"
+#include "engine/io/Log.h"
 
 #include <algorithm>
 #include <charconv>
@@ -40,20 +42,29 @@ static std::string ToText(const std::array<std::pair<uint8_t, uint8_t>, 7>& swap
     return ToText(numbers);
 }
 
-// A value that is not of its kind leaves the default.
-static void FromText(std::string_view text, std::string& out) { out = text; }
-static void FromText(std::string_view text, std::integral auto& out) {
-    const Numbers numbers = ReadNumbers(text);
-    if (numbers.size() == 1 && std::in_range<std::decay_t<decltype(out)>>(numbers[0])) out = numbers[0];
+// False: the value is not of its kind, and the default stays.
+static bool FromText(std::string_view text, std::string& out) {
+    out = text;
+    return true;
 }
-static void FromText(std::string_view text, Numbers& out) {
+
+static bool FromText(std::string_view text, std::integral auto& out) {
+    const Numbers numbers = ReadNumbers(text);
+    if (numbers.size() != 1 || !std::in_range<std::decay_t<decltype(out)>>(numbers[0])) return false;
+    out = numbers[0];
+    return true;
+}
+static bool FromText(std::string_view text, Numbers& out) {
     Numbers numbers = ReadNumbers(text);
-    if (numbers.size() >= 4) out = std::move(numbers);
+    if (numbers.size() < 4) return false;
+    out = std::move(numbers);
+    return true;
 }
-static void FromText(std::string_view text, std::array<std::pair<uint8_t, uint8_t>, 7>& out) {
+static bool FromText(std::string_view text, std::array<std::pair<uint8_t, uint8_t>, 7>& out) {
     const Numbers numbers = ReadNumbers(text);
-    if (numbers.size() != 2 * out.size() || std::ranges::max(numbers) >= 32) return;
+    if (numbers.size() != 2 * out.size() || std::ranges::max(numbers) >= 32) return false;
     for (size_t i = 0; i < out.size(); i++) out[i] = {numbers[2 * i], numbers[2 * i + 1]};
+    return true;
 }
 
 // Every value with its place in the file.
@@ -98,7 +109,9 @@ bool ClientSettings::Load(const std::string& path) {
     KIniFile file;
     if (bytes.empty() || !file.LoadText(engine::asText(bytes))) return false;
     ForEachValue(*this, [&](const char* section, const char* key, auto& value) {
-        if (const std::string* text = file.GetValue(section, key)) FromText(*text, value);
+        const std::string* text = file.GetValue(section, key);
+        if (!text || FromText(*text, value)) return;
+        engine::log(engine::LogLevel::Warning, "settings", t_sprintf("[%s] %s cannot be read", section, key));
     });
     return true;
 }

@@ -43,9 +43,10 @@ TEST(ClientApplication, SleepsInTheBackground) {
 TEST(ClientApplicationDeathTest, WithoutItsFilesItSaysSoAndEnds) {
     GTEST_FLAG_SET(death_test_style, "threadsafe");
     static const TestFolder folder;  // goes also when the process exits
-    const auto run = [&] {
+    const auto run = [&](const std::string& storage) {
         alerts().setRecording(true);  // nobody is there to see it
-        std::exit(ClientApplication().Run(folder.path, folder.path));
+        std::exit(ClientApplication().Run(folder.path, storage));
     };
-    EXPECT_EXIT(run(), testing::ExitedWithCode(1), "Thiếu dữ liệu");
+    EXPECT_EXIT(run(folder.path), testing::ExitedWithCode(1), "Thiếu dữ liệu");
+    EXPECT_EXIT(run("/dev/null/storage"), testing::ExitedWithCode(1), "thư mục lưu trữ");
 }
