@@ -11,13 +11,11 @@ inline std::atomic<bool> nisgetinfo = false;
 
 inline std::string m_SDcardDirPathNoLine;                          ///< engine::storage() without its last "/"
 inline std::string language_mobile = "string_vn.xml";              ///< dictionary of interface texts
-inline std::string language_Btn = "btn_string_vn.xml";             ///< dictionary of button texts
 inline std::string _language_FontPath = "fonts/VNCOUR_TCVN3.ttf";  ///< of labels that take TCVN3
 inline const std::string kTypingFont = "fonts/VNCOUR.TTF";         ///< of edit boxes: typed text is UTF-8
 inline float _FontSize = 16;
 
-inline int curMobileVer = 40;  ///< the client's version, compared with the version file
-inline int _clientRunVer = 2;
+inline int curMobileVer = 40;    ///< the client's version, compared with the version file
 inline int _ui_store_model = 0;  ///< item windows: 0 grid, 1 list
 inline int _mapRefModel = 1;     ///< how the game scene refers to the map
 inline int _clientOperation = 0;

@@ -8,7 +8,7 @@ inline constexpr int LUA_IDSIZE = 60;
 
 /// A running function, or one to ask about. The fields are filled by lua_getinfo, each with its letter.
 struct lua_Debug {
-    const char* event;           ///< in a hook: "call", "return" or "line"
+    const char* event;           ///< in a hook: "call", "return", "line" or "within"
     int currentline;             ///< l: -1 if it has none
     const char* name;            ///< n: null if unknown
     const char* namewhat;        ///< n: "global", "local", "field", "tag-method" or ""
@@ -32,5 +32,6 @@ const char* lua_setlocal(lua_State* L, const lua_Debug* ar,
                          int n);  ///< pops the value; null if there is no such variable
 
 lua_Hook lua_setcallhook(lua_State* L, lua_Hook hook);  ///< null: none. Functions already running keep the old one
+/// With both set, the call hook also hears "within" all along a long line, so that a host can stop any script in time.
 lua_Hook lua_setlinehook(lua_State* L, lua_Hook hook);
 }

@@ -1,7 +1,6 @@
 #pragma once
 
-/// What the game's own controls ask of the game scene and the core. Both set their part when they exist; until then there is no
-/// game scene and nothing is sent.
+/// What the game's own controls ask of the game scene, which sets the port for as long as it exists.
 struct GamePort {
     virtual ~GamePort() = default;
     virtual bool InGame() const { return false; }

@@ -42,7 +42,7 @@ public:
     int GetInts(std::string_view section, std::string_view key, std::span<int> out) const;  ///< how many were read
     int GetFloats(std::string_view section, std::string_view key, std::span<float> out) const;
 
-    /// Bytes as upper-case hexadecimal digits; false and `out` as it was unless the value holds exactly so many.
+    /// Bytes as upper-case hexadecimal digits; false and `out` as it was unless the value holds so many whole bytes.
     bool GetStruct(std::string_view section, std::string_view key, std::span<uint8_t> out) const;
 
     bool IsSectionExist(std::string_view section) const;

@@ -36,7 +36,7 @@ struct AssistantRoute {
 struct AssistantPort {
     virtual ~AssistantPort() = default;
 
-    virtual bool IsSwitchedOn() const { return false; }  ///< the player's switch for automatic play
+    virtual bool IsSwitchedOn() const { return false; }  ///< of the core's own automatic play: nothing sets it
     virtual bool IsRunning() const { return false; }
 
     // --- Running it ---

@@ -23,8 +23,8 @@ public:
 
     /// Destroys all that nobody holds, and what is let go by that. The frame loop calls it last.
     static void emptyBin();
-    /// The number of objects alive; the same after a window was opened and closed. Textures and programs do not count,
-    /// because they are kept for the next time.
+    /// The number of objects alive; the same after a window was opened and closed. Textures, programs and sounds do not
+    /// count, because they are kept for the next time.
     static std::size_t alive() { return s_alive; }
 
 protected:

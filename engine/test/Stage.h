@@ -74,7 +74,7 @@ public:
     void savePicture(const std::string& file) const;  ///< the last frame that was painted, as PNG
     Color pixel(Vec2 point) const;
     const Renderer::Counters& counters() const;
-    std::size_t objects() const;  ///< alive, but for pictures; the same after a window was opened and closed
+    std::size_t objects() const;  ///< alive, but for pictures and sounds; a closed window leaves none behind
 
 private:
     struct Machine;
