@@ -4,13 +4,15 @@
 #include "game/KgameWorldVN.h"
 #include "game/windows/WindowRegistry.h"
 #include "sample/server/game/ItemTables.h"
-#include "tests/flow/assistant/AssistantRoad.h"
+#include "tests/flow/AssistantRoad.h"
 
 using practice::ItemPlace;
 using namespace sample;
 using namespace sample::ItemId;
 
 static KAutoPlayCore& Assistant() { return KAutoPlayCore::getInstance(); }
+
+INSTANTIATE_TEST_SUITE_P(By, AssistantRoad, AssistantRoad::Backends(), AssistantRoad::BackendName);
 
 TEST_P(AssistantRoad, PlaysUnattendedThroughTwoTripsToTown) {
     hand.Open();

@@ -13,7 +13,7 @@
 #include "sample/server/game/Stalls.h"
 #include "sample/server/game/Trade.h"
 #include "sample/server/game/Wager.h"
-#include "tests/flow/trade/DealRoad.h"
+#include "tests/flow/DealRoad.h"
 #include "ui/trade/TradeWindowLayout.h"
 #include "widgets/MessageBox.h"
 

@@ -7,7 +7,7 @@
 #include "game/KgameWorldVN.h"
 #include "game/windows/WindowRegistry.h"
 #include "sample/server/game/Realm.h"
-#include "tests/flow/trade/DealRoad.h"
+#include "tests/flow/DealRoad.h"
 
 #include <random>
 

@@ -9,7 +9,7 @@
 #include "sample/server/game/Marketplace.h"
 #include "sample/server/game/Realm.h"
 #include "sample/server/game/Stalls.h"
-#include "tests/flow/trade/DealRoad.h"
+#include "tests/flow/DealRoad.h"
 #include "tests/sample/Guest.h"
 #include "ui/common/PlayerName.h"
 #include "widgets/MessageBox.h"

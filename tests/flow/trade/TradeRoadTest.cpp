@@ -7,7 +7,7 @@
 #include "sample/server/game/Realm.h"
 #include "sample/server/game/Trade.h"
 #include "sample/server/game/Wager.h"
-#include "tests/flow/trade/DealRoad.h"
+#include "tests/flow/DealRoad.h"
 #include "tests/sample/Guest.h"
 #include "ui/common/Captions.h"
 

@@ -12,6 +12,12 @@
 /// A new character in the field, whose player sets the assistant up in its window and then lets go. The native rules play on
 /// the narrower display, the script on the wider.
 class AssistantRoad : public Road, public testing::WithParamInterface<AutoBackend> {
+public:
+    static auto Backends() { return testing::Values(AutoBackend::Native, AutoBackend::Script); }
+    static std::string BackendName(const testing::TestParamInfo<AutoBackend>& backend) {
+        return backend.param == AutoBackend::Script ? "Script" : "NativeRules";
+    }
+
 protected:
     using Point = practice::Point;
     static constexpr int kPotions = 3;                         ///< that it has at first, and buys

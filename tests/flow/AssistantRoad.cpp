@@ -1,4 +1,4 @@
-#include "tests/flow/assistant/AssistantRoad.h"
+#include "tests/flow/AssistantRoad.h"
 
 #include "assistant/core/KAutoPlayCore.h"
 #include "sample/server/game/Items.h"
@@ -12,9 +12,6 @@ using practice::Realm;
 using namespace sample;
 
 static constexpr auto kFrame = 55ms;  // just shorter than a logic frame, so no state is passed over
-
-INSTANTIATE_TEST_SUITE_P(By, AssistantRoad, testing::Values(AutoBackend::Native, AutoBackend::Script),
-                         [](const auto& info) { return info.param == AutoBackend::Script ? "Script" : "NativeRules"; });
 
 void AssistantRoad::SetUp() {
     UseDisplay(kDisplays[ByScript()]);

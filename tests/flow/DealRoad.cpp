@@ -1,4 +1,4 @@
-#include "tests/flow/trade/DealRoad.h"
+#include "tests/flow/DealRoad.h"
 
 #include "base/text/ZqTextEncoding.h"
 #include "core/item/KBuySell.h"
