@@ -7,7 +7,7 @@
 
 // --- The rows of the lists -------------------------------------------------------------------------------------------
 
-static void Item(TableWriter t, const AutoSnapshotItem& s) {
+static void BagItem(TableWriter t, const AutoSnapshotItem& s) {
     t.Set("token", s.token);
     t.Set("uid", s.uid);
     t.Set("genre", s.genre);
@@ -228,7 +228,7 @@ static void Inventory(TableWriter t, const KAutoSnapshot& s) {
     t.Set("full", s.inventory.full);
     t.Set("storage_items_known", s.inventory.storage_items_known);
     t.Set("item_count", t.Count(s.items, s.kMaxItems));
-    t.Rows("items", s.items, s.kMaxItems, Item);
+    t.Rows("items", s.items, s.kMaxItems, BagItem);
 }
 
 static void Team(TableWriter t, const AutoSnapshotTeam& s) {

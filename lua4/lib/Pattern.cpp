@@ -11,12 +11,7 @@
 static constexpr int64_t kPatience = int64_t{1} << 26;
 
 Pattern::Pattern(lua_State* state, const char* subject, size_t length, const char* pattern)
-    : L(state),
-      m_begin(subject),
-      m_end(subject + length),
-      m_pattern(pattern),
-      m_anchored(*pattern == '^'),
-      m_patience(kPatience) {
+    : L(state), m_end(subject + length), m_pattern(pattern), m_anchored(*pattern == '^'), m_patience(kPatience) {
     if (m_anchored) m_pattern++;
 }
 

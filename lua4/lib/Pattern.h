@@ -45,7 +45,7 @@ private:
     void spend(size_t work);
 
     lua_State* L;
-    const char *m_begin, *m_end;
+    const char* m_end;
     const char* m_pattern;
     bool m_anchored;
     int m_captures = 0;

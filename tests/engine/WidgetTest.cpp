@@ -54,7 +54,7 @@ TEST_F(WidgetTest, ClicksWhenTheFingerLiftsInside) {
               }),
               "BE!");
     EXPECT_EQ(after([&] {
-                  button->onTouch([this](Widget& w, TouchPhase phase, const Touch&) {
+                  button->onTouch([](Widget& w, TouchPhase phase, const Touch&) {
                       if (phase == TouchPhase::Ended) w.remove();
                   });
                   stage.tap(button);

@@ -41,7 +41,7 @@ struct Bare {
         payloads.clear();
     }
     void Ask(Request request) { Serve(realm, link, request); }
-    Player& player() { return *character.player; }
+    practice::Player& player() { return *character.player; }
 
     Realm realm{MadeWorld()};
     Character character{.name = "Traveller"};
@@ -196,7 +196,7 @@ TEST_F(RealmThreads, DamagedRequestsLeaveItServing) {
     std::mt19937 random(13);
     for (int round = 0; round < 300; round++) {
         std::vector<Message> good;
-        server.Do("Vandal", [&](Realm& realm, Player& player) {
+        server.Do("Vandal", [&](Realm& realm, practice::Player& player) {
             Map& map = realm.MapOf(1 + round / 10 % 3);
             if (round % 10 == 0) Travel(realm, player, map, map.Places()[random() % map.Places().size()].at);
             const Being& other = *player.map->beings[random() % player.map->beings.size()];

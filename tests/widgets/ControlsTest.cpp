@@ -41,7 +41,7 @@ protected:
 
 TEST_F(Controls, AnActionButtonBearsASlipOf18Points) {
     int fired = 0;
-    Item* button = CreateForLegacyPath("\\ui\\icon\\store2.spr", [&](MenuItem&) { fired++; });
+    auto* button = CreateForLegacyPath("\\ui\\icon\\store2.spr", [&](MenuItem&) { fired++; });
     button->setPosition(200, 200);
     scene->add(button);
     EXPECT_EQ(button->shownText(), "Rương 2");

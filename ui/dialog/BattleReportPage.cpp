@@ -46,7 +46,7 @@ constexpr struct {
 constexpr std::string_view kSchoolHeader = "Môn phái";
 constexpr Vec2 kTableCorner{12, 36};
 constexpr float kTableHeight = 202, kHeaderY = 180, kRowHeight = 16, kCellMargins = 8, kWidestName = 150;
-constexpr int kCellSize = 12;
+constexpr int kCellTextSize = 12;
 
 auto FiguresOf(const BattleResults& results) {
     return std::array{results.grade,      results.npcKills.count, results.playerKills.count,
@@ -135,13 +135,13 @@ void BattleReportPage::AddTopTen(float height) {
     float left = 0;
     for (int column = 0; const auto& [key, leastWidth] : kTopColumns) {
         const std::string title = column == kSchool ? std::string(kSchoolHeader) : KeyText(key);
-        CaptionLabel* const header = AddCaption(*view, {key, {}, kCellSize, kHeader, title, {0.5f, 0}});
+        CaptionLabel* const header = AddCaption(*view, {key, {}, kCellTextSize, kHeader, title, {0.5f, 0}});
         const float width = std::max(header->contentSize().width + kCellMargins, leastWidth), x = left + width / 2;
         header->setPosition(x, kHeaderY);
         for (int row = 0; row < std::ssize(m_topTen); row++)
             m_topTen[row].cells[column] = AddCaption(*view, {.name = FormatText("cell %d %d", row, column),
                                                              .place = {x, kHeaderY - kRowHeight * (row + 1)},
-                                                             .size = kCellSize,
+                                                             .size = kCellTextSize,
                                                              .color = RowColor(row),
                                                              .text = column < kSchool    ? ""
                                                                      : column == kSchool ? "--"
@@ -201,7 +201,7 @@ void BattleReportPage::ShowName(int row, std::string name) {
     if (name == shown.name) return;
     if (shown.nameNode) shown.nameNode->remove();
     shown.name = std::move(name);
-    shown.nameNode = ZqLinuxBitmapFont::CreateLegacyByteTextNode(shown.name, kCellSize, RowColor(row));
+    shown.nameNode = ZqLinuxBitmapFont::CreateLegacyByteTextNode(shown.name, kCellTextSize, RowColor(row));
     if (!shown.nameNode) return;
     shown.nameNode->setAnchor(Caption::kMiddle);
     shown.nameNode->setPosition(shown.cells[kName]->position());

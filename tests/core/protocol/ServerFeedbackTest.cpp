@@ -39,7 +39,7 @@ TEST(ServerFeedback, LifeThatFallsOrHasANewMaximumIsProgress) {
     EXPECT_EQ(Read(5).targetAge, -1);
     EXPECT_EQ(Read(5).receiveAge, -1);
 
-    Npc(5 + 512);  // takes the slot
+    ZqAutoServerFeedback::Npc(5 + 512);  // takes the slot
     EXPECT_EQ(Read(5).targetId, 0u);
     EXPECT_EQ(Read(517).targetRevision, 1u);
     EXPECT_EQ(Read(517).targetLifeRevision, 0u);

@@ -8,7 +8,7 @@
 #include <map>
 #include <string>
 
-inline constexpr MapPoint kHome{ServerSays::Own{}.x, ServerSays::Own{}.y};  ///< in region (10, 10)
+inline const MapPoint kHome{ServerSays::Own{}.x, ServerSays::Own{}.y};  ///< in region (10, 10)
 
 /// The data ids of AddObjectTable.
 enum TestObject { kTree = 1, kCorpse, kChest, kSword, kCoins, kDoor, kHerb, kOddThing, kSecret };

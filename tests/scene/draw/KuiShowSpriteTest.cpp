@@ -20,7 +20,7 @@ Bytes WalkingSprite(int frames) {
 }
 
 /// Where the picture lies on the screen; nowhere while there is none.
-Rect Place(const KuiShowSprite& sprite) {
+Rect RectOf(const KuiShowSprite& sprite) {
     const auto box = sprite.children();
     return box.empty() || box[0]->children().empty() ? Rect{} : box[0]->children()[0]->worldBounds();
 }
@@ -50,7 +50,7 @@ TEST(KuiShowSprite, FramesLieWhereTheSpriteHasThem) {
         EXPECT_EQ(sprite->getShowSize(), (Size{100, 80}));
         stage.show(sprite);
         stage.step(100ms);
-        EXPECT_EQ(Place(*sprite), (Rect{r.corner, {10, 10}})) << &r - rows;
+        EXPECT_EQ(RectOf(*sprite), (Rect{r.corner, {10, 10}})) << &r - rows;
     }
 }
 
@@ -76,7 +76,7 @@ TEST(KuiShowSprite, AnActionPlaysOnceThenTheOwnerGoesBack) {
     std::vector<float> widths;
     for (int i = 0; i < 5; i++) {
         stage.step(100ms);
-        widths.push_back(Place(*sprite).size.width);
+        widths.push_back(RectOf(*sprite).size.width);
     }
     EXPECT_EQ(widths, (std::vector<float>{20, 20, 20, 10, 10}));
     EXPECT_EQ(ends, 1);

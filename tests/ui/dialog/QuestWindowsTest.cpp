@@ -205,7 +205,7 @@ struct Giving : QuestWindows {
     KuiGiveVN* Window() const { return dynamic_cast<KuiGiveVN*>(world.windows().Find(WorldWindowTag::Give)); }
     Node* InBox(int item) const { return Window()->frame().child(ItemView::KeyOf(Item[item])); }
     void PutIn(int item) {
-        g_pCoreShell->OperationRequest(OperationKind::LockItem{{{UiObjKind::Item, item}}, room_give});
+        g_pCoreShell->OperationRequest(OperationKind::LockItem{{{{UiObjKind::Item, item}}}, room_give});
     }
     int FreeCells() const { return list.GetFreePositionCount(1, 1, room_give); }
 
