@@ -12,7 +12,6 @@
 #include <map>
 #include <memory>
 #include <random>
-#include <typeindex>
 
 namespace practice {
 
@@ -67,7 +66,8 @@ public:
     /// What one subject keeps for itself, made at its first use.
     template <class Mine>
     Mine& State() {
-        std::any& state = m_states[typeid(Mine)];
+        static char key;  // not the typeid, which takes private types of one name for the same
+        std::any& state = m_states[&key];
         return state.has_value() ? std::any_cast<Mine&>(state) : state.emplace<Mine>();
     }
 
@@ -84,7 +84,7 @@ private:
     std::map<int, Map> m_maps;
     std::map<uint32_t, std::shared_ptr<Being>> m_beings;
     std::map<uint32_t, Thing> m_things;
-    std::map<std::type_index, std::any> m_states;
+    std::map<const char*, std::any> m_states;
 };
 
 }  // namespace practice
