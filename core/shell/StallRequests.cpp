@@ -8,6 +8,7 @@
 #include "core/player/KSellItem.h"
 #include "core/player/PersonInteraction.h"
 #include "core/ports/MarketPort.h"
+#include "core/protocol/Characters.h"
 #include "core/shell/OperationKind.h"
 #include "core/shell/Refusal.h"
 
@@ -37,8 +38,7 @@ bool Perform(const StallStart& request) {
     }
     if (!request.open) {
         SendClientCmdStartTrade(false);
-        own->m_cStallOpen = false;
-        own->m_InfoStrings.erase(NpcInfo::StallText);
+        CloseStall(*own);
         own->SetMenuState(MenuState::Normal);
         return false;
     }
