@@ -11,8 +11,6 @@
 namespace {
 
 constexpr int kMeridians = 8, kPointsEach = 16;
-// One task value each: the stage in its first byte, the lit points in its second.
-constexpr int kFirstMeridianTask = 3501;
 constexpr int kMasteredStage = 2;
 
 constexpr int kFirstPointRow = 2, kBonusColumn = 7;  // of the meridian table
@@ -44,7 +42,8 @@ bool KNpc::NpcNewInitJinMaiVal() {
     if (!InUse()) return false;
 
     std::array<uint32_t, kMeridians> progress;
-    for (int task = kFirstMeridianTask; uint32_t & value : progress) value = ClientPlayer().m_Task.GetSaveVal(task++);
+    for (int meridian = 0; meridian < kMeridians; meridian++)
+        progress[meridian] = ClientPlayer().m_Task.GetSaveVal(TaskId::Meridians + 1 + meridian);
     const bool mastered =
         std::ranges::all_of(progress, [](uint32_t value) { return EGetByte(value, 1) == kMasteredStage; });
 

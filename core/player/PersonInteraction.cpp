@@ -75,8 +75,9 @@ static bool IsStillPossible() {
 // --- Where to go -----------------------------------------------------------------------------------------------------------
 
 static int Reach(const KNpc& target, ZqPersonAction action) {
+    constexpr int kStallReach = 80, kPlayerReach = 248;  // map pixels
     if (action == ZqPersonAction::TalkToNpc) return WrapMul(2, target.m_nDialogRadius);
-    return action == ZqPersonAction::ViewStall ? 80 : 248;
+    return action == ZqPersonAction::ViewStall ? kStallReach : kPlayerReach;
 }
 
 static bool AreInNeighbouringRegions(const KNpc& a, const KNpc& b) {

@@ -18,6 +18,7 @@
 #include "core/send/ClientMessage.h"
 #include "core/shell/CoreTables.h"
 #include "core/shell/SystemMessage.h"
+#include "core/world/KNpcTemplate.h"
 
 #include <algorithm>
 #include <cstring>
@@ -104,7 +105,8 @@ static std::optional<KUiQuestionAndAnswer> ReadQuestion(const Action& action) {
 static std::optional<KUiNpcSpr> Portrait(int npc) {
     constexpr int kPortraitColumn = 3;
     if (!IsNpcIndex(npc)) return {};
-    auto path = NpcResSprite(g_NpcSetting.GetString(Npc[npc].m_nTemplateRow + 2, "NpcResType"), kPortraitColumn);
+    const int row = KNpcTemplate::RowOf(Npc[npc].m_nTemplateRow);
+    auto path = NpcResSprite(g_NpcSetting.GetString(row, "NpcResType"), kPortraitColumn);
     if (!path) return {};
     return KUiNpcSpr{.path = std::move(*path)};
 }
