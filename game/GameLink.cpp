@@ -216,6 +216,7 @@ void GameLink::_quitGame(bool keepSession) {
     engine::textures().dropUnused();
     if (keepSession) return;
     m_left = true;
+    g_ForgetCharacter();
     g_pFriendList->Clear();
     if (g_StartupPort.frontScene) engine::app().show(g_StartupPort.frontScene());
 }

@@ -17,6 +17,7 @@
 #include "core/npc/missile/KMissleSet.h"
 #include "core/npc/missile/MissleTemplate.h"
 #include "core/npc/skill/KSkillManager.h"
+#include "core/player/KPlayer.h"
 #include "core/player/KPlayerSet.h"
 #include "core/ports/NpcPicturePort.h"
 #include "core/ports/PlacePort.h"
@@ -199,4 +200,13 @@ void g_InitCore() {
 void g_ReleaseCore() {
     g_SubWorldSet.Close();
     g_pPlace->ClosePlace();
+}
+
+void g_ForgetCharacter() {
+    KPlayer& player = ClientPlayer();
+    player.m_Task.Release();
+    player.m_Repute = {};
+    player.m_FuYuan = {};
+    player.m_Tong.Clear();
+    player.m_PK = {};
 }

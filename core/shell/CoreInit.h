@@ -6,3 +6,6 @@ void g_InitCore();
 
 /// The player leaves the game: closes the world and the scene's place. Tables, pools and the network client stay.
 void g_ReleaseCore();
+
+/// Another character may come next. The server tells only what that one has, so task values, guild and PK state must go.
+void g_ForgetCharacter();

@@ -2,6 +2,7 @@
 #include "base/DisplaySettings.h"
 #include "base/LoginChoices.h"
 #include "core/npc/KNpc.h"
+#include "core/player/KPlayer.h"
 #include "core/ports/AssistantPort.h"
 #include "core/ports/MarketPort.h"
 #include "core/shell/KCoreShell.h"
@@ -104,6 +105,26 @@ TEST(GameScene, GoesOnOverAReleasedWorldWhileTheSessionIsKept) {
     EXPECT_EQ(g_GameWorld, &world);
     EXPECT_TRUE(m_bIsPlayerInGame);
     EXPECT_FALSE(SubWorld.IsLoaded());
+}
+
+TEST(GameScene, TheNextCharacterInheritsNothingButAReconnectLosesNothing) {
+    GameRig rig;
+    KgameWorldVN& world = rig.Play();
+    KPlayer& player = ClientPlayer();
+    player.m_Task.SetSaveVal(TaskId::Meridians + 1, 0x0501);
+    player.m_Repute.SetReputeValue(70);
+    player.m_FuYuan.SetFuYuanValue(8);
+    player.m_Tong.Join("Cranes", TongFigure::Master, 1, "", "");
+    player.m_PK.SetNormalPKState(PKState::Murder, false);
+    const auto kept = [&] {
+        return std::tuple(player.m_Task.GetSaveVal(TaskId::Meridians + 1), player.m_Repute.GetReputeValue(),
+                          player.m_FuYuan.GetFuYuanValue(), player.m_Tong.m_bInTong, player.m_PK.GetNormalPKState());
+    };
+
+    world.link()._quitGame(true);
+    EXPECT_EQ(kept(), std::tuple(0x0501, 70, 8, true, PKState::Murder));
+    world.link()._quitGame(false);
+    EXPECT_EQ(kept(), std::tuple(0, 0, 0, false, PKState::Practice));
 }
 
 TEST(GameScene, AFrameInWhichNothingIsNewAllocatesNothing) {
