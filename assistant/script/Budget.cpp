@@ -1,6 +1,7 @@
 #include "assistant/script/Budget.h"
 
 #include "base/common/Formatter.h"
+#include "engine/app/Clock.h"
 #include "lua4/luadebug.h"
 
 #include <algorithm>
@@ -20,7 +21,7 @@ void Budget::Watch(lua_State* L) {
     lua_register(L, LUA_ERRORMESSAGE, OnError);
 }
 
-Budget::Budget(Limits limits) : m_LinesLeft(limits.lines) {
+Budget::Budget(Limits limits) : m_LinesLeft(limits.lines), m_began(engine::clock().steady()) {
     const milliseconds time = std::min(limits.time, kLongestCall);
     m_earliest = steady_clock::now() + time;
     m_deadline = ThreadTime() + time;
@@ -35,7 +36,7 @@ bool Budget::IsTimeUp() {
     if (now < m_earliest) return false;
     const nanoseconds left = m_deadline - ThreadTime();
     m_earliest = now + left;
-    return left < nanoseconds::zero();
+    return left < nanoseconds::zero() && engine::clock().steady() > m_began;
 }
 
 /// The innermost line of script that is running.

@@ -7,7 +7,7 @@ struct lua_Debug;
 struct lua_State;
 
 /// Watches one call of a script for as long as it lives; there is one at a time. The time that counts is the processor's for
-/// this thread, so a busy machine fails no script.
+/// this thread, so a busy machine fails no script; while the program's clock is held, none passes.
 class Budget {
 public:
     static constexpr std::chrono::milliseconds kLongestCall{250};  ///< whatever the limits say
@@ -38,6 +38,7 @@ private:
     static inline Budget* ms_hookOwner = nullptr;
 
     int m_LinesLeft;
+    std::chrono::steady_clock::time_point m_began;  ///< by the program's clock
     std::chrono::nanoseconds m_deadline;               ///< in the thread's time
     std::chrono::steady_clock::time_point m_earliest;  ///< at which that can have come
     bool m_spent = false;

@@ -86,7 +86,7 @@ bool KTabFileCtrl::WriteFloat(int row, int column, float value) {
 }
 
 std::vector<KTabFileCtrl::Row>::iterator KTabFileCtrl::RowAt(int row) {
-    return m_rows.begin() + std::clamp(row, 1, GetHeight() + 1) - 1;
+    return m_rows.begin() + (std::clamp(row, 1, GetHeight() + 1) - 1);
 }
 
 bool KTabFileCtrl::InsertBefore(int row) {

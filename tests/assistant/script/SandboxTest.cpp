@@ -1,4 +1,5 @@
 #include "assistant/script/ScriptBundle.h"
+#include "engine/app/Clock.h"
 #include "tests/assistant/script/ScriptRig.h"
 
 using Sandboxed = ScriptRig;
@@ -92,8 +93,10 @@ TEST_F(Sandboxed, NoTrickKeepsATickGoing) {
     };
     rig.EnterWorld();
     for (const auto& [body, error] : rows) {
+        if (std::string_view(kTime).starts_with(error)) engine::clock().run();
         EXPECT_FALSE(TickWith(body) && Tick()) << body.substr(0, 80);
         EXPECT_TRUE(runtime.Error().starts_with(error)) << body.substr(0, 80) << ": " << runtime.Error();
+        engine::clock().hold();
     }
     EXPECT_FALSE(TickWith(text(9) + "error(t)"));
     EXPECT_EQ(runtime.Error().size(), 255u);
@@ -102,6 +105,7 @@ TEST_F(Sandboxed, NoTrickKeepsATickGoing) {
 // The return from the tick is watched too, so the line ends in an error that it must not reach.
 TEST_F(Sandboxed, OperatorsOnHugeTextsRunOutOfTimeWithinTheirLine) {
     const std::string texts = "local t = '0' for i = 1, 23 do t = t .. t end local u, x = t .. '1' ";
+    engine::clock().run();
     for (const char* work : {"x = t < u ", "x = t .. u ", "x = t + u "}) {
         EXPECT_FALSE(TickWith(texts + Times(20000, work) + "x = nil + 1"));
         EXPECT_TRUE(runtime.Error().starts_with("Auto Lua time budget exceeded")) << work << runtime.Error();

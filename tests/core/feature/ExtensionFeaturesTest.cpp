@@ -134,8 +134,8 @@ TEST(TopList, IsDownloadedEveryThirtySeconds) {
     engine::test::Stage stage(engine::test::RealTime);
     CoreRig rig;
     engine::clock().run();
-    HttpServer site;
     std::atomic<int> asked = 0;
+    HttpServer site;
     site.Handle("/data/toplist.txt", [&](const auto&) {
         return HttpServer::Answer{.body = ++asked < 3 ? "name level\nBO 57\nann 9\n" : "name level\nann 9\nbo 58\n"};
     });
