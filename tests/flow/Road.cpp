@@ -90,7 +90,15 @@ testing::AssertionResult Road::ChooseHomeTown() {
     return Reaches("name");
 }
 
+/// Downloading all would be a third of a short road.
+static void StoreAsDownloaded(const std::string& storage) {
+    using enum std::filesystem::copy_options;
+    for (const char* folder : {"/data", "/music"})
+        std::filesystem::copy(WorldFolder() + "/update" + folder, storage + folder, recursive | skip_existing);
+}
+
 testing::AssertionResult Road::EnterAsNew(std::string_view name, bool asWoman) {
+    StoreAsDownloaded(stage.storage());
     if (const auto updated = Update(); !updated) return updated;
     if (const auto chosen = ChooseServer(); !chosen) return chosen;
     LogIn("nguoichoi", "matkhau");
