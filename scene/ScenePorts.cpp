@@ -6,6 +6,7 @@
 #include "scene/npc/NpcPictures.h"
 #include "scene/place/KScenePlaceC.h"
 #include "scene/sound/SceneSounds.h"
+#include "scene/sound/SoundManager.h"
 
 #include <optional>
 #include <tuple>
@@ -24,6 +25,7 @@ void PlugScenePorts() {
 void UnplugScenePorts() {
     if (!l_before) return;
     g_pSound->StopMusic();
+    SoundManager::GetInstance()->Shutdown();
     g_ScenePlace.Terminate();
     ForgetNpcPictures();
     g_FrameTextures.Clear();

@@ -4,5 +4,5 @@
 /// place and reads the tables of the figures.
 void PlugScenePorts();
 
-/// Stops the place, forgets all pictures, and gives the core back the ports that it had before.
+/// Stops the place, forgets all pictures and sounds, and gives the core back the ports that it had before.
 void UnplugScenePorts();

@@ -1,6 +1,7 @@
 #include "scene/draw/ContainerTools.h"
 
 #include "core/Pools.h"
+#include "scene/draw/NodeDrawing.h"
 #include "scene/draw/WorldView.h"
 
 #include <string>
@@ -15,8 +16,7 @@ void FreeAllSprite() {
 
 static void RemoveMark(int npc, const std::string& name) {
     if (!g_pWorldView || !IsNpcIndex(npc)) return;
-    if (auto* const marks = g_pWorldView->container(NpcStates).child("npc_" + std::to_string(npc)))
-        marks->removeChild(name);
+    if (auto* const marks = NodeDrawing::NpcNode(npc)) marks->removeChild(name);
 }
 
 void removeMenuByIdx(int npc, int state) { RemoveMark(npc, "state_" + std::to_string(state) + "_menu"); }

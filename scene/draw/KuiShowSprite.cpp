@@ -2,6 +2,7 @@
 
 #include "base/common/KStrBase.h"
 #include "base/common/KTimer.h"
+#include "scene/draw/FramePlacement.h"
 
 #include <utility>
 
@@ -102,11 +103,7 @@ void KuiShowSprite::ShowPicture(engine::Texture* texture, Vec2 position) {
 /// In the frame box. Sprites count from their upper left corner, y down.
 Vec2 KuiShowSprite::FramePosition(const SPRFRAMSINFO& info) const {
     Vec2 corner;
-    if (m_options.subtractCentre) {
-        const bool noCentre = info.centre_x == 0 && info.centre_y == 0;
-        corner = noCentre && info.sprite_width > 160 ? Vec2{-160, -192}  // where figures without a centre stand
-                                                     : Vec2{-float(info.centre_x), -float(info.centre_y)};
-    }
+    if (m_options.subtractCentre) corner -= CentreOf(info);
     if (!m_options.leaveOutOffset) corner = corner + Vec2{float(info.frame_offset_x), float(info.frame_offset_y)};
     const Vec2 place{corner.x, m_showSize.height - corner.y - info.frame_height};
     return m_options.centred ? place - Vec2{m_showSize.width / 2, m_showSize.height / 2} : place;

@@ -21,9 +21,7 @@ constexpr int kHorseTags[] = {13, 14, 15}, kCloakTag = 17;
 Node& Container(WorldContainer which) { return g_pWorldView->container(which); }
 
 std::string NpcName(int npc) { return t_sprintf("npc_%d", npc); }
-Node* NpcNode(int npc) { return Container(WorldContainer::NpcStates).child(NpcName(npc)); }
 
-/// A point of the map in a node's own space.
 /// In place of the child of that name, if it has a name.
 void Show(Node& parent, const KRUImage& image, const std::string& name = {}) {
     if (!name.empty()) parent.removeChild(name);
@@ -70,6 +68,8 @@ void RemoveObject(Thing kind, int index) {
 }
 
 // --- In the node of a character ---
+
+Node* NpcNode(int npc) { return Container(WorldContainer::NpcStates).child(NpcName(npc)); }
 
 void SetHorseState(int npc) {
     const Node* node = IsNpcIndex(npc) && Npc[npc].m_nHorseType < 0 ? NpcNode(npc) : nullptr;

@@ -23,6 +23,8 @@ void RemoveObject(Thing kind, int index);  ///< characters only
 
 // --- In the node of a character ---
 
+engine::Node* NpcNode(int npc);  ///< among the states; null: it has none
+
 void SetHorseState(int npc);   ///< hides the parts of the horse when it has none
 void SetPiFengState(int npc);  ///< and that of the cloak
 void _setBuWeiHide(int npc, bool visible, int tag);

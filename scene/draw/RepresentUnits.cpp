@@ -14,16 +14,13 @@ using namespace engine;
 
 namespace {
 
-constexpr Vec2 kUsualCentre{160, 192};
+Vec2 StoredCentre(const SPRFRAMSINFO& sprite) { return {float(sprite.centre_x), float(sprite.centre_y)}; }
 
 PlacedFrame PlaceFrame(const KRUImage& image, bool guessesCentre) {
     const auto [texture, info] = g_FrameTextures.Find(image.name, image.frame);
     if (!texture) return {};
     Vec2 corner;  // the upper left one, y down
-    if (image.anchor & kAnchorCentre) {
-        const Vec2 centre{float(info.centre_x), float(info.centre_y)};
-        corner -= guessesCentre && centre == Vec2{} && info.sprite_width > kUsualCentre.x ? kUsualCentre : centre;
-    }
+    if (image.anchor & kAnchorCentre) corner -= guessesCentre ? CentreOf(info) : StoredCentre(info);
     if (!(image.anchor & kAnchorFrame)) corner += {float(info.frame_offset_x), float(info.frame_offset_y)};
     return {texture, {corner.x, -corner.y - texture->size().height}};
 }
@@ -53,6 +50,12 @@ PlacedFrame PlaceBackdrop(const KRUImage& image, bool local) {
 }
 
 }  // namespace
+
+Vec2 CentreOf(const SPRFRAMSINFO& sprite) {
+    constexpr Vec2 kUsualCentre{160, 192};
+    const Vec2 centre = StoredCentre(sprite);
+    return centre == Vec2{} && sprite.sprite_width > kUsualCentre.x ? kUsualCentre : centre;
+}
 
 PlacedFrame ccgetTxtData(const KRUImage& image) { return PlaceFrame(image, true); }
 

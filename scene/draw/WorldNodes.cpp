@@ -9,6 +9,7 @@
 #include "engine/app/App.h"
 #include "engine/text/NumberLabel.h"
 #include "scene/HudPort.h"
+#include "scene/draw/NodeDrawing.h"
 #include "scene/draw/Overheads.h"
 #include "scene/draw/RepresentFrame.h"
 #include "scene/draw/WorldView.h"
@@ -153,8 +154,7 @@ void WorldNodes::setUiplayerPos(int npc, MapPoint point, int height) {
 }
 
 void WorldNodes::setBuWeiHide(int npc, bool visible) {
-    Node* node = m_view.container(WorldContainer::NpcStates).child("npc_" + std::to_string(npc));
-    if (!node) return;
-    for (const int tag : {1, 6, 8, 9, 10, 13, 14, 15, 17})
-        if (Node* part = node->child(tag)) part->setVisible(visible);
+    constexpr int kPartTags[] = {1, 6, 8, 9, 10, 13, 14, 15, 17};
+    if (!NodeDrawing::NpcNode(npc)) return;
+    for (const int tag : kPartTags) NodeDrawing::_setBuWeiHide(npc, visible, tag);
 }

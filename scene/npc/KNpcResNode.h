@@ -18,7 +18,6 @@ public:
     bool Init(std::string_view kind, const CActionName& playerActions, const CActionName& npcActions);
 
     const std::string& Name() const { return m_name; }
-    bool IsOrdinary() const { return m_ordinary; }
     bool CheckPartExist(int part) const { return IsPart(part) && m_exists[part]; }
 
     /// The action that shows a character's doing, with that weapon and mount; -1: none.

@@ -114,26 +114,28 @@ void KNpcRes::DrawEffect(const KNpc& npc, const NpcSprite& sprite, int height) c
 int KNpcRes::BodyEffectHeight() const { return WrapAdd(m_height, m_riding ? kSaddle : 0); }
 
 int KNpcRes::HeadEffectHeight(const KNpc& npc) const {
-    int height = 70;
+    constexpr int kOverHead = 70, kGuildLine = 28;
+    int height = kOverHead;
     if (!npc.m_bActionIcon && !nIsShowSamePlayer) {
         if (m_doing == NpcAction::Sit) height -= kSitterDrop;
         if (m_riding) height += kRiderLift;
     }
-    if (!npc.m_szTongDisplay.empty() && !npc.m_bTongLift) height += 28;
+    if (!npc.m_szTongDisplay.empty() && !npc.m_bTongLift) height += kGuildLine;
     if (npc.m_bActionIcon && nIsShowSamePlayer) height += kBadge;
     if (npc.m_bGameMaster) height += kBadge;
     return WrapAdd(m_height, height);
 }
 
 int KNpcRes::HeadTitleHeight(const KNpc& npc) const {
-    int height = 32;
+    constexpr int kOverHead = 32, kActionIcon = 24, kGuildLine = 20;
+    int height = kOverHead;
     if (npc.m_bActionIcon) {
-        height += 24;
+        height += kActionIcon;
     } else {
         if (m_doing == NpcAction::Sit) height -= kSitterDrop;
         if (m_riding) height += kRiderLift;
     }
-    if (!npc.m_szTongDisplay.empty() && !npc.m_bTongLift) height += 20;
+    if (!npc.m_szTongDisplay.empty() && !npc.m_bTongLift) height += kGuildLine;
     if (npc.m_bGameMaster) height += kBadge;
     return WrapAdd(m_height, height);
 }

@@ -1,6 +1,7 @@
 #include "scene/text/ZqLegacyBitmapText.h"
 
 #include "base/common/KStrBase.h"
+#include "base/text/CutUtf8.h"
 #include "base/text/EncodedText.h"
 #include "base/text/Literals.h"
 #include "base/text/NameFold.h"
@@ -74,13 +75,16 @@ static engine::MenuItem* CreateMenuText(std::string_view bytes, float size, engi
 
 engine::MenuItem* CreateSystemMenuText(std::string_view text, float size, engine::Color color, int tag,
                                        std::string_view key) {
-    const auto encoding = IsValidUtf8(text) ? ZqSourceEncoding::Utf8 : ZqSourceEncoding::Auto;
-    return CreateMenuText(TextBytesForBitmap(text, encoding), size, color, tag, key);
+    constexpr size_t kLongest = 512;  // bytes
+    const std::string bytes = IsValidUtf8(text) ? TextBytesForBitmap(CutUtf8(text, kLongest), ZqSourceEncoding::Utf8)
+                                                : TextBytesForBitmap(text.substr(0, kLongest), ZqSourceEncoding::Auto);
+    return CreateMenuText(bytes, size, color, tag, key);
 }
 
 engine::MenuItem* CreateNameMenuText(std::string_view name, float size, engine::Color color, int tag,
                                      std::string_view key) {
-    return CreateMenuText(NameBytesForBitmap(name), size, color, tag, key);
+    constexpr size_t kLongest = 64;  // bytes
+    return CreateMenuText(NameBytesForBitmap(name.substr(0, kLongest)), size, color, tag, key);
 }
 
 }  // namespace ZqLegacyBitmapText

@@ -1,6 +1,7 @@
 #include "base/DisplaySettings.h"
 #include "base/common/KStrBase.h"
 #include "engine/test/Stage.h"
+#include "scene/ScenePorts.h"
 #include "scene/sound/SoundManager.h"
 #include "scene/sound/UiSounds.h"
 #include "tests/scene/sound/Silence.h"
@@ -65,6 +66,15 @@ TEST_F(SoundManagerTest, OnlyLoopsReplaceEachOther) {
 
     _openSound = false;
     EXPECT_FALSE(sounds.PlayFileSound("wind.wav"));
+}
+
+TEST_F(SoundManagerTest, SoundsEndWithTheScene) {
+    AddSound("\\sound\\wind.wav");
+    PlugScenePorts();
+    const auto loop = sounds.PlayFileSound("wind.wav", true);
+    EXPECT_TRUE(effects().playing(loop));
+    UnplugScenePorts();
+    EXPECT_FALSE(effects().playing(loop));
 }
 
 TEST_F(SoundManagerTest, TheInterfaceNamesItsSoundsByNumber) {

@@ -145,4 +145,9 @@ TEST_F(BitmapText, MenuItemsShowTextsAndNames) {
     EXPECT_EQ(item->number(), 7);
     EXPECT_EQ(item->name(), "exit");
     EXPECT_EQ(ZqLegacyBitmapText::CreateNameMenuText("\t", 12, kWhite, 0, "")->contentSize(), (Size{0, 12}));
+
+    const std::string letters(511, 'a');
+    EXPECT_EQ(ZqLegacyBitmapText::CreateSystemMenuText(letters + "ạ", 12, kWhite, 0, "")->normal()->shownText(),
+              letters);
+    EXPECT_EQ(ZqLegacyBitmapText::CreateNameMenuText(letters, 12, kWhite, 0, "")->normal()->shownText().size(), 64u);
 }
