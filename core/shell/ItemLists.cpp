@@ -2,17 +2,15 @@
 
 #include "core/item/KBuySell.h"
 #include "core/item/KItem.h"
-#include "core/player/KPlayer.h"
 #include "core/player/KSellItem.h"
 #include "core/player/KViewItem.h"
+#include "core/player/OwnItems.h"
 #include "core/ports/MarketPort.h"
 #include "core/shell/GameDataKind.h"
 
 #include <algorithm>
 
 namespace GameDataKind {
-
-static const KItemList& OwnItems() { return ClientPlayer().m_ItemList; }
 
 static KUiObjRef ItemRef(int item) { return item ? KUiObjRef{UiObjKind::Item, item} : KUiObjRef{}; }
 

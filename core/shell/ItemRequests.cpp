@@ -4,7 +4,7 @@
 #include "core/item/ClientItemMove.h"
 #include "core/item/KItem.h"
 #include "core/npc/KNpc.h"
-#include "core/player/KPlayer.h"
+#include "core/player/OwnItems.h"
 #include "core/ports/GameWorldPort.h"
 #include "core/shell/OperationKind.h"
 #include "core/shell/Refusal.h"
@@ -30,8 +30,6 @@ static const Source* FindSource(ItemContainerKind container) {
     const auto found = std::ranges::find(kSources, container, &Source::container);
     return found == std::end(kSources) ? nullptr : found;
 }
-
-static KItemList& OwnItems() { return ClientPlayer().m_ItemList; }
 
 bool Perform(ExchangeMoney request) {
     if (request.amount < 0) return true;

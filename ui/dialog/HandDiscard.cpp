@@ -2,9 +2,7 @@
 
 #include "core/item/ClientItemMove.h"
 #include "core/item/KItem.h"
-#include "core/player/KPlayer.h"
-
-static KItemList& OwnItems() { return ClientPlayer().m_ItemList; }
+#include "core/player/OwnItems.h"
 
 HandDiscard::HandDiscard() : m_item(OwnItems().Hand()), m_itemId(IsItemIndex(m_item) ? Item[m_item].m_ID : 0) {}
 

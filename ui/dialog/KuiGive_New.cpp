@@ -1,15 +1,13 @@
 #include "ui/dialog/KuiGive_New.h"
 
 #include "core/item/ClientItemMove.h"
-#include "core/item/ItemNotices.h"
 #include "core/item/KItem.h"
-#include "core/player/KPlayer.h"
+#include "core/player/OwnItems.h"
 #include "core/shell/KCoreShell.h"
 #include "core/shell/OperationKind.h"
 #include "core/world/KSubWorldSet.h"
-#include "game/KgameWorldVN.h"
-#include "game/windows/WindowRegistry.h"
 #include "ui/common/Captions.h"
+#include "ui/item/ItemActions.h"
 #include "ui/item/KuiItemdescVN.h"
 
 #include <algorithm>
@@ -18,16 +16,6 @@ using namespace engine;
 
 static constexpr std::string_view kStrengtheningKey = "sysqianghua";
 static constexpr uint32_t kDoubleTapFrames = 35;  // logic frames
-
-static KItemList& OwnItems() { return ClientPlayer().m_ItemList; }
-
-/// In the core and in the bag's window.
-static void Unlock(int item) {
-    OwnItems().setLock(item, 0);
-    ClientPlayer().ApplyLockItem(item, 0);
-    const int slot = OwnItems().FindSame(item);
-    if (slot && g_GameWorld) g_GameWorld->windows().upItemDataUi(ItemRecordAt(item, OwnItems().Slot(slot).pos));
-}
 
 bool KuiGive_New::StartGive(const PLAYER_GIVEUI& request, int mode, const GridGeometry& geometry,
                             const ItemStyle& style) {
@@ -92,20 +80,13 @@ void KuiGive_New::update(Seconds) {
     if (g_pCoreShell) DropGoneItems();
 }
 
-void KuiGive_New::btnCallBackFunc_quxia(const KUiItemdObject& entry) {
-    if (m_discard) return;
-    Unlock(entry.obj.id);
-    FreeCells(*m_box->Find(entry.obj.id));
-    UpdateGiveItem(entry, false);
-}
-
 /// Also unlocks what the core has put in and the box does not show.
 void KuiGive_New::EmptyBox() {
     m_box->Clear();
     if (!g_pCoreShell) return;
     OwnItems().ClearRoom(room_give);
     for (const ItemListSlot& slot : OwnItems().Items())
-        if (slot.lock == pos_giveroom) Unlock(slot.item);
+        if (slot.lock == pos_giveroom) UnlockInBag(slot.item);
 }
 
 void KuiGive_New::recoverGiveItemsToInventory() {
@@ -125,10 +106,10 @@ bool KuiGive_New::touchBegan(const Touch& touch) {
     const uint32_t now = g_SubWorldSet.GetGameTime(), before = uint32_t(picture.number());
     const bool isSecondTap = before != 0 && now - before <= kDoubleTapFrames;
     picture.setNumber(isSecondTap ? 0 : now);
-    if (isSecondTap)
-        btnCallBackFunc_quxia(*entry);
-    else
+    if (!isSecondTap)
         OpenItemTooltip(*this, *entry, {.mode = ItemTooltipMode::Bag});
+    else if (!m_discard)
+        ItemActions({*entry}).ThaoDaTauCallBackFunc();
     return true;
 }
 

@@ -30,7 +30,6 @@ private:
     bool AddGiveObject(KUiObjAtRegion object);
     void FreeCells(const ItemView& entry);
     void DropGoneItems();
-    void btnCallBackFunc_quxia(const KUiItemdObject& entry);
     void EmptyBox();
     void HandIn();
     void cancelLocalHandDiscard();

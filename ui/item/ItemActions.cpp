@@ -4,10 +4,11 @@
 #include "base/text/Literals.h"
 #include "base/text/Translate.h"
 #include "core/item/ClientItemMove.h"
+#include "core/item/ItemNotices.h"
 #include "core/item/KItem.h"
 #include "core/item/StackMerge.h"
 #include "core/npc/KNpc.h"
-#include "core/player/KPlayer.h"
+#include "core/player/OwnItems.h"
 #include "core/ports/MarketPort.h"
 #include "core/shell/GameDataKind.h"
 #include "core/shell/KCoreShell.h"
@@ -23,8 +24,6 @@
 
 #include <algorithm>
 
-static KItemList& OwnItems() { return ClientPlayer().m_ItemList; }
-
 bool IsStorageLocked() { return ClientPlayer().m_bStorageCodeSet && !ClientPlayer().m_bStorageUnlocked; }
 
 bool MayBeThrownAway(int item) {
@@ -38,6 +37,13 @@ static bool Refuse(std::string_view utf8) {
 
 bool MergeStacks(const ItemPos& from, const ItemPos& onto) {
     return SendClientCmdMoveItemClickChain(from, onto) || Refuse("Khong the bat dau gop vat pham luc nay!");
+}
+
+void UnlockInBag(int item) {
+    OwnItems().setLock(item, 0);
+    ClientPlayer().ApplyLockItem(item, 0);
+    const int slot = OwnItems().FindSame(item);
+    if (slot && g_GameWorld) g_GameWorld->windows().upItemDataUi(ItemRecordAt(item, OwnItems().Slot(slot).pos));
 }
 
 static bool RefuseItem() { return RefuseInLine("Item_Error"); }
@@ -229,12 +235,9 @@ bool ItemActions::ThemDaTauCallBackFunc() const {
 bool ItemActions::ThaoDaTauCallBackFunc() const {
     if (IsGone()) return RefuseItem();
     const KUiItemdObject& inBox = m_tooltip.object;
-    OwnItems().setLock(index(), 0);
-    ClientPlayer().ApplyLockItem(index(), 0);
+    UnlockInBag(index());
     OwnItems().PickUpItem(inBox.x, inBox.y, index(), inBox.width, inBox.height, room_give);
-    if (!g_GameWorld) return true;
-    if (OwnSlot()) g_GameWorld->windows().upItemDataUi(Located());
-    g_GameWorld->windows().UpdateGiveItem(inBox, false);
+    if (g_GameWorld) g_GameWorld->windows().UpdateGiveItem(inBox, false);
     return true;
 }
 

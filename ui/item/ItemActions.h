@@ -14,6 +14,7 @@ class Node;
 bool IsStorageLocked();  ///< it has a code that was not yet typed: meanwhile nothing is thrown away, sold or handed over
 bool MayBeThrownAway(int item);                              ///< it is neither bound nor locked, and does not expire
 bool MergeStacks(const ItemPos& from, const ItemPos& onto);  ///< false: it cannot begin now, and the player is told
+void UnlockInBag(int item);  ///< one that lay in the give box: in the core, and in the bag's window
 
 /// What the buttons of an item's tooltip do. Each answers whether the tooltip closes; a refusal tells the player why. The item
 /// may have moved or gone since it was shown: it is looked up anew, and never mistaken for one that took its place in the pool.

@@ -3,7 +3,7 @@
 #include "base/file/Path.h"
 #include "core/item/KItem.h"
 #include "core/npc/KNpc.h"
-#include "core/player/KPlayer.h"
+#include "core/player/OwnItems.h"
 #include "engine/app/App.h"
 #include "engine/widget/Menu.h"
 #include "ui/common/Captions.h"
@@ -28,8 +28,6 @@ const Caption kCount{.place = {-3, 0},
                      .box = {52, 16},
                      .align = Align::Right,
                      .z = 2};
-
-KItemList& OwnItems() { return ClientPlayer().m_ItemList; }
 
 bool IsAtHand(const ItemListSlot& slot) { return slot.pos.place == pos_equiproom || slot.pos.place == pos_immediacy; }
 bool IsNamed(const ItemListSlot& slot, uint32_t nameId) { return g_FileName2Id(Item[slot.item].m_Name) == nameId; }

@@ -30,11 +30,12 @@ constexpr int kAdvertTag = 1004, kAdvertZ = 2, kPriceTag = 1005, kPriceZ = 10;
 
 constexpr char kStillPricing[] = "<color=red>Dang dinh gia, hay huy dinh gia moi thao tac.<color>";
 
-bool IsSelling() { return OwnNpc() && OwnNpc()->m_cStallOpen; }
 void Tell(std::string_view text) { KItemList::ClientShowMsg(text); }
 void TellInBox(std::string_view text) { ccMessageBox_new(text, "Thong Bao"); }
 
 }  // namespace
+
+bool StallControls::IsSelling() { return OwnNpc() && OwnNpc()->m_cStallOpen; }
 
 StallControls::StallControls(GameWindow& bag, ItemGrid& grid, std::function<void()> letGo)
     : m_bag(bag), m_grid(grid), m_letGo(std::move(letGo)) {

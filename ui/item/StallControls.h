@@ -29,6 +29,8 @@ public:
     void TouchMoved(const engine::Touch&);
     void TouchEnded(const engine::Touch&);
 
+    static bool IsSelling();  ///< the own stall is open
+
     /// The answer of a price dialog that opened with or without `priceTypes`. The item may have gone or moved meanwhile.
     static bool ConfirmStallPrice(const ItemGrid&, uint32_t itemId, bool priceTypes, int price, StallPriceCurrency);
 

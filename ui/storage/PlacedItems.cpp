@@ -2,15 +2,13 @@
 
 #include "base/common/Formatter.h"
 #include "core/item/KItem.h"
-#include "core/player/KPlayer.h"
+#include "core/player/OwnItems.h"
 #include "game/KgameWorldVN.h"
 #include "game/windows/WindowRegistry.h"
 
 #include <algorithm>
 
 using namespace engine;
-
-static KItemList& OwnItems() { return ClientPlayer().m_ItemList; }
 
 static std::string KeyOf(const KUiObjAtRegion& area, bool isMaterial) {
     const std::string key = ItemView::KeyOf(Item[area.obj.id]);

@@ -1,7 +1,7 @@
 // Items go into the slots of a workshop, and out again.
 
 #include "core/item/KItem.h"
-#include "core/player/KPlayer.h"
+#include "core/player/OwnItems.h"
 #include "core/shell/KCoreShell.h"
 #include "core/shell/OperationKind.h"
 #include "core/world/KSubWorldSet.h"
@@ -11,8 +11,6 @@
 #include <algorithm>
 
 using namespace engine;
-
-static KItemList& OwnItems() { return ClientPlayer().m_ItemList; }
 
 static std::optional<ItemPos> RoomForMaterial(const KItem& item) {
     return OwnItems().SearchItemPosition(item.m_Width, item.m_Height, room_cailiao);

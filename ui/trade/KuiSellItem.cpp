@@ -6,7 +6,7 @@
 #include "core/item/KItem.h"
 #include "core/market/ZqStallMarketplace.h"
 #include "core/npc/KNpc.h"
-#include "core/player/KPlayer.h"
+#include "core/player/OwnItems.h"
 #include "core/shell/GameDataKind.h"
 #include "core/shell/KCoreShell.h"
 #include "core/shell/OperationKind.h"
@@ -39,8 +39,6 @@ static constexpr int kLockScreenTag = 100, kPriceTag = 1003, kNameTag = 1004;
 static constexpr int kTooltipZ = 2, kNameZ = 2, kLockScreenZ = 5, kPriceZ = 10;
 static constexpr int kTooltipOpener = 9;
 
-static bool IsSelling() { return OwnNpc() && OwnNpc()->m_cStallOpen; }
-
 static std::vector<KUiObjAtRegion> BagItems() {
     return g_pCoreShell ? g_pCoreShell->GetGameData(GameDataKind::InventoryItems{}) : std::vector<KUiObjAtRegion>{};
 }
@@ -66,7 +64,7 @@ bool KuiSellItem::init(OnClose onClose) {
     const Rect visible = screen().visible;
     PlaceFrame({visible.left() + kFromScreenEdge, visible.center().y + kAboveMiddle});
     addDialogData();
-    if (AddButtons()) AddCurrencyControls();
+    if (AddButtons() && AddCurrencyButton()) AddCurrencyMenu();
     setUpdating(true);
     return true;
 }
@@ -107,7 +105,10 @@ void KuiSellItem::addDialogData() {
 void KuiSellItem::AddObject(const KUiObjAtRegion& item, Color unwearable) {
     ItemView* const view = m_grid->Add(item);
     if (!view) return;
-    ClientPlayer().m_ItemList.getLock(item.obj.id) ? view->ShowCovered(ItemLook::kLocked) : view->ShowFree(unwearable);
+    if (OwnItems().getLock(item.obj.id))
+        view->ShowCovered(ItemLook::kLocked);
+    else
+        view->ShowFree(unwearable);
 }
 
 void KuiSellItem::UpdateItem(const KUiObjAtRegion& item, bool added) {
@@ -130,9 +131,7 @@ void KuiSellItem::update(Seconds) {
 bool KuiSellItem::touchBegan(const Touch& touch) {
     m_chosen = m_grid->Select(touch.point);
     if (m_chosen)
-        OpenDialog(kItemTooltipTag,
-                   KuiItemdesc::create(
-                       *m_chosen, [] {}, ItemTooltipMode::Bag, kTooltipOpener),
+        OpenDialog(kItemTooltipTag, KuiItemdesc::create(*m_chosen, {}, ItemTooltipMode::Bag, kTooltipOpener),
                    kTooltipZ);
     return GameWindow::touchBegan(touch);
 }
@@ -173,7 +172,7 @@ bool KuiSellItem::confirmStallPrice(uint32_t itemId, bool priceTypes, int price,
 
 void KuiSellItem::gaoCallBackFunc() {
     if (!OwnNpc()) return;
-    if (IsSelling()) return KItemList::ClientShowMsg("Hay dung bay ban truoc khi sua loi rao.");
+    if (StallControls::IsSelling()) return KItemList::ClientShowMsg("Hay dung bay ban truoc khi sua loi rao.");
     if (IsDialogOpen(kNameTag)) return;
     CloseDialog(kItemTooltipTag);
     CloseDialog(kPriceTag);
@@ -198,7 +197,7 @@ void KuiSellItem::closegaoPadCallback(const std::optional<std::string>& name) {
 void KuiSellItem::tanCallBackFunc() {
     CloseDialog(kItemTooltipTag);
     if (!g_pCoreShell) return;
-    if (IsSelling()) return CloseStall();
+    if (StallControls::IsSelling()) return CloseStall();
     if (g_pCoreShell->GetGameData(GameDataKind::PricedItemCount{}) < 1) {
         RefuseInBox("Item_Pricing_Error");
         return;
@@ -218,8 +217,8 @@ void KuiSellItem::tuoguanCallBackFunc() {
 
 // --- The currency button and its menu --------------------------------------------------------------------------------
 
-void KuiSellItem::AddCurrencyControls() {
-    if (!SprPicture(OwnStallPictures::kCurrency)) return;
+bool KuiSellItem::AddCurrencyButton() {
+    if (!SprPicture(OwnStallPictures::kCurrency)) return false;
     m_currencyButton =
         CaptionedWidget("", {.normal = OwnStallPictures::kCurrency, .size = kCurrencyButton.size, .nineSlice = true});
     m_currencyButton->setPosition(kCurrencyButton.center());
@@ -231,20 +230,27 @@ void KuiSellItem::AddCurrencyControls() {
     });
     frame().add(m_currencyButton, 4, "currency");
     ShowCurrency(CurrencyName(Money));
+    return true;
+}
 
+void KuiSellItem::AddCurrencyMenu() {
+    constexpr float kFontSize = 16;
     m_currencyMenu = Menu::create();
-    float widest = 0;
-    for (int row = 1; const StallPriceCurrency currency : {Money, Coins, Points}) {
-        const std::string text = currency == Money    ? KeyText("Sell_By_Money")
-                                 : currency == Points ? "KNB"
-                                                      : CurrencyName(currency);
+    const auto addEntry = [this](StallPriceCurrency currency, std::string_view text) {
         MenuItem* const entry = ZqLegacyBitmapText::CreateMenuLabel(
-            text, [this, currency] { menuTanCallback(currency); }, 16, TextColor::kGreen);
-        if (currency != Money) widest = std::max(widest, entry->contentSize().width);
-        entry->setPosition(0, kCurrencyStep * row++);
-        if (currency != Points || !UsesPriceTypes())
-            m_currencyMenu->add(entry, 0, FormatText("currency-%d", static_cast<int>(currency)));
-    }
+            text, [this, currency] { menuTanCallback(currency); }, kFontSize, TextColor::kGreen);
+        m_currencyMenu->add(entry, 0, FormatText("currency-%d", static_cast<int>(currency)));
+        entry->setPosition(0, kCurrencyStep * m_currencyMenu->children().size());
+    };
+    addEntry(Money, KeyText("Sell_By_Money"));
+    addEntry(Coins, CurrencyName(Coins));
+    if (!UsesPriceTypes()) addEntry(Points, CurrencyName(Points));
+
+    // It lies at the same place with price types, although these two entries are not in it then.
+    const auto widthOf = [](std::string_view text) {
+        return ZqLegacyBitmapText::CreateLabel(text, kFontSize)->contentSize().width;
+    };
+    const float widest = std::max(widthOf(KeyText("Sell_By_Gold")), widthOf("KNB"));
     m_currencyMenu->setPosition((kCurrencyButton.size.width - widest) / 2, kCurrencyButton.center().y);
     m_currencyMenu->setVisible(false);
     frame().add(m_currencyMenu, 5);

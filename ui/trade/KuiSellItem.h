@@ -30,7 +30,8 @@ private:
     void addDialogData();
     void AddObject(const KUiObjAtRegion&, engine::Color unwearable);
     bool AddButtons();
-    void AddCurrencyControls();
+    bool AddCurrencyButton();
+    void AddCurrencyMenu();
 
     bool HasChoice();
     void zhengCallBackFunc();
