@@ -9,7 +9,10 @@ inline void NarrowTo(engine::Node& node, float width) {
     node.setScale(width / std::max(node.contentSize().width, width));
 }
 
-/// Scales a picture up or down until it just fills a square.
-inline void FitInSquare(engine::Node& node, float side) {
-    node.setScale(side / std::max({node.contentSize().width, node.contentSize().height, 1.f}));
+/// Scales a picture up or down, in proportion, until it just fits the box.
+inline void FitInBox(engine::Node& node, engine::Size box) {
+    const engine::Size own = node.contentSize();
+    node.setScale(std::min(box.width / std::max(own.width, 1.f), box.height / std::max(own.height, 1.f)));
 }
+
+inline void FitInSquare(engine::Node& node, float side) { FitInBox(node, {side, side}); }

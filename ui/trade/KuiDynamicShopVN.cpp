@@ -14,6 +14,7 @@
 #include "ui/item/KuiItemdescVN.h"
 #include "ui/item/ShopTooltip.h"
 #include "ui/trade/FittedText.h"
+#include "ui/trade/PictureButtons.h"
 #include "ui/trade/TreasureCards.h"
 #include "ui/trade/TreasurePieces.h"
 #include "ui/trade/ZqZarvShopTypes.h"
@@ -26,10 +27,8 @@ using namespace std::chrono_literals;
 
 static constexpr Size kPanel{960, 640}, kTab{130, 30};
 static constexpr Rect kTitleStrip{{20, 560}, {860, 62}}, kTabStrip{{26, 515}, {908, 38}};
-static constexpr Rect kTabStretches{{16, 8}, {224, 16}};
 static constexpr float kScreenMargin = 16, kTabGap = 8;
 static constexpr Color kTabText{232, 220, 189}, kChosenTabText{255, 255, 0}, kBalance{255, 222, 110};
-static const std::string kButtons = "ui/marketplace/buttons/";
 
 static constexpr int kPurchaseTag = 1005, kPurchaseZ = 6, kTooltipZ = 20;
 static constexpr auto kPatience = 8s;  ///< for the goods of a tab
@@ -71,9 +70,9 @@ void KuiDynamicShopVN::addDialoaData() {
     m_money = AddFittedLabel(frame(), "", {{38, 42}, {280, 22}}, moneyFont, kBalance, Align::Left);
     m_coins = AddFittedLabel(frame(), "", {{642, 42}, {280, 22}}, moneyFont, kBalance, Align::Right);
     m_pageLabel = AddFittedLabel(frame(), "", {{393, 42}, {174, 24}}, 14, {225, 225, 215}, Align::Center);
-    m_previous = &AddPictureButton(frame(), kButtons + "previous", {365, 54}, {32, 28}, [this] { TurnPage(-1); });
-    m_next = &AddPictureButton(frame(), kButtons + "next", {595, 54}, {32, 28}, [this] { TurnPage(+1); });
-    AddPictureButton(frame(), kButtons + "close", {913, 588}, {32, 32}, [this] { buttonCallBackFunc(); });
+    m_previous = &AddPictureButton(frame(), kMarketButtons + "previous", {365, 54}, {32, 28}, [this] { TurnPage(-1); });
+    m_next = &AddPictureButton(frame(), kMarketButtons + "next", {595, 54}, {32, 28}, [this] { TurnPage(+1); });
+    AddPictureButton(frame(), kMarketButtons + "close", {913, 588}, {32, 32}, [this] { buttonCallBackFunc(); });
 
     m_cards = make<TreasureCards>([this](int id, const Node& picture) { showItemDescription(id, picture); },
                                   [this](int id) { buyCallBackFunc(id); });
@@ -97,7 +96,7 @@ void KuiDynamicShopVN::AddTabs() {
         const std::string_view name(field.data(), strnlen(field.data(), field.size()));
         const Vec2 middle{tab * step + kTab.width / 2, kTabStrip.size.height / 2};
         Button& button =
-            AddPictureButton(*strip, kButtons + "tab", middle, kTab, [this, tab] { refreshCategory(tab, true); });
+            AddPictureButton(*strip, kMarketButtons + "tab", middle, kTab, [this, tab] { refreshCategory(tab, true); });
         button.setNineSlice(true, kTabStretches);
         button.setTag(tab + 1);
         AddButtonText(button, name.empty() ? FormatText("Shop %d", tab + 1) : ZqZarvShopTypes::NameForTab(name),
@@ -176,7 +175,7 @@ void KuiDynamicShopVN::TellTab() {
 void KuiDynamicShopVN::updateTabs() {
     for (int tab = 0; Button* const button : m_tabs) {
         const bool chosen = tab++ == Tab();
-        ButtonPictures pictures = PicturesOf(kButtons + "tab");
+        ButtonPictures pictures = PicturesOf(kMarketButtons + "tab");
         if (chosen) pictures.normal = pictures.pressed;
         button->setPictures(pictures);
         button->child(kButtonTextTag)->setColor(chosen ? kChosenTabText : kTabText);

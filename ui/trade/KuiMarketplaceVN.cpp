@@ -68,8 +68,8 @@ void KuiMarketplaceVN::AddControls() {
     frame().add(header, 3, "market-header");
     AddPictureButton(frame(), kClose, Pictures("close"), [this] { buttonCallBackFunc(); });
 
-    m_seller = AddTextButton(frame(), kSeller, "", [this] { openSellerInput(); });
-    m_category = AddTextButton(frame(), kCategory, "", [this] { openCategories(); });
+    m_seller = &AddTextButton(frame(), kSeller, "", [this] { openSellerInput(); });
+    m_category = &AddTextButton(frame(), kCategory, "", [this] { openCategories(); });
     AddTextButton(frame(), kApply, Tcvn3("Lọc"), [this] { applyFilter(); });
     AddTextButton(frame(), kClear, Tcvn3("Xóa lọc"), [this] { clearFilter(); });
     AddTextButton(frame(), kReload, Tcvn3("Tải lại"), [this] { applyFilter(); });
@@ -80,8 +80,8 @@ void KuiMarketplaceVN::AddControls() {
     m_cards->onBuy = [this](ListingKey key) { buyItem(key); };
     frame().add(m_cards, 1, "market-list");
 
-    m_previous = AddPictureButton(frame(), kPrevious, Pictures("previous"), [this] { page(-1); });
-    m_next = AddPictureButton(frame(), kNext, Pictures("next"), [this] { page(1); });
+    m_previous = &AddPictureButton(frame(), kPrevious, Pictures("previous"), [this] { page(-1); });
+    m_next = &AddPictureButton(frame(), kNext, Pictures("next"), [this] { page(1); });
     m_page = addLabel(frame(), "", kPage, {228, 218, 193}, 13, Align::Center);
     m_page->setName("market-page");
     m_status = addLabel(frame(), "", kStatus, kGold, kStatusSize, Align::Left);
@@ -205,14 +205,14 @@ void KuiMarketplaceVN::openCategories() {
     for (int row = 0; row < std::ssize(MarketplaceCategoryNames); row++) {
         const std::string name = "category-" + std::to_string(row);
         const Vec2 middle{size.width / 2, kCategories.size.height - (row + 0.5f) * size.height};
-        Button* const button =
+        Button& button =
             AddTextButton(*chooser, {name, middle, size}, Tcvn3(MarketplaceCategoryNames[row]), [this, row] {
                 m_filter.SetCategory(row);
                 applyFilter();
             });
         if (row != m_filter.Category()) continue;
-        button->setPictures({.normal = Pictures("tab").pressed});
-        setButtonText(*button, m_filter.CategoryCaption(), TextColor::kYellow);
+        button.setPictures({.normal = Pictures("tab").pressed});
+        setButtonText(button, m_filter.CategoryCaption(), TextColor::kYellow);
     }
 }
 

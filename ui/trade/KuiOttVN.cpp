@@ -6,6 +6,7 @@
 #include "engine/app/App.h"
 #include "game/KgameWorldVN.h"
 #include "game/windows/WindowRegistry.h"
+#include "ui/item/BagPage.h"
 #include "ui/item/OttNativeItemTooltip.h"
 #include "ui/trade/OttItems.h"
 #include "ui/trade/OttPanel.h"
@@ -58,10 +59,11 @@ void KuiOttVN::onExit() {
 // --- Each frame ------------------------------------------------------------------------------------------------------
 
 static uint64_t inventoryHash() {
-    uint64_t hash = 0x14650fb0739d0383;
+    constexpr uint64_t kStart = 0x14650fb0739d0383, kPrime = 1099511628211;
+    uint64_t hash = kStart;
     for (const ZqOtt::BagEntry& entry : ZqOtt::Inventory())
-        for (const int64_t word : {int(entry.id), entry.x + 6 * entry.y, Item[entry.item].m_StackCount})
-            hash = (hash ^ uint64_t(word)) * 1099511628211;
+        for (const int64_t word : {int(entry.id), entry.x + BagPage::kColumns * entry.y, Item[entry.item].m_StackCount})
+            hash = (hash ^ uint64_t(word)) * kPrime;
     return hash;
 }
 
@@ -245,6 +247,7 @@ void KuiOttVN::tooltip(const OttHit& stake) {
     object.rect = {toWorld(stake.rect.origin), stake.rect.size * scaleX()};
     m_tooltip = OttNativeItemTooltip::createForOtt(object, {}, ItemTooltipMode::Bag, stake.value,
                                                    isOwn ? OttTooltipAction::Withdraw : OttTooltipAction::None);
+    if (!m_tooltip) return closeNativeTooltip();
     parent()->add(m_tooltip, kTopZ);
 }
 

@@ -1,13 +1,12 @@
 #include "ui/trade/KuiStallPrice.h"
 
 #include "base/text/Literals.h"
-#include "engine/widget/Button.h"
 #include "engine/widget/EditBox.h"
 #include "net/bridge/KStallPriceWire.h"
 #include "ui/common/Captions.h"
 #include "ui/common/Fitting.h"
 #include "ui/trade/FittedText.h"
-#include "ui/trade/TreasurePieces.h"
+#include "ui/trade/PictureButtons.h"
 
 #include <algorithm>
 
@@ -23,8 +22,9 @@ constexpr Color kDim{0, 0, 0, 135};
 // Boxes from their lower left corners; what can be touched by its middle.
 constexpr Rect kTitle{{64, 248}, {256, 37}}, kPriceCaption{{36, 222}, {162, 20}}, kUnit{{280, 182}, {64, 30}},
     kStatus{{36, 85}, {312, 28}};
-constexpr Vec2 kPriceAt{158, 197}, kConfirmAt{112, 60}, kCancelAt{272, 60};
-constexpr Size kPriceSize{220, 30}, kCurrencySize{96, 38}, kAnswerSize{136, 46};
+constexpr Vec2 kPriceAt{158, 197};
+constexpr Size kPriceSize{220, 30}, kCurrencySize{96, 38};
+constexpr ButtonPlace kConfirm{"price-confirm", {112, 60}, {136, 46}}, kCancel{"price-cancel", {272, 60}, {136, 46}};
 
 constexpr struct {
     StallPriceCurrency code;
@@ -61,7 +61,8 @@ bool KuiStallPrice::init(bool priceTypes, int initialPrice, OnConfirm onConfirm,
     AddPriceBox(initialPrice);
     if (!AddCurrencyButtons()) return false;
     selectCurrency(StallPriceCurrency::Money);
-    AddAnswerButtons();
+    AddAnswerButton(frame(), DialogAnswer::Confirm, kConfirm, 14, [this] { confirmPrice(); });
+    AddAnswerButton(frame(), DialogAnswer::Cancel, kCancel, 14, [this] { dismiss(); });
     return true;
 }
 
@@ -77,32 +78,18 @@ void KuiStallPrice::AddPriceBox(int initialPrice) {
 
 bool KuiStallPrice::AddCurrencyButtons() {
     for (size_t i = 0; const auto& currency : kCurrencies) {
-        Button* const button = Button::create();
-        button->setContentSize(kCurrencySize);
-        button->setPosition(currency.middle);
-        frame().add(button, 3, currency.name);
-        button->onClick([this, code = currency.code](Widget&) { selectCurrency(code); });
+        Button& button = AddPictureButton(frame(), {currency.name, currency.middle, kCurrencySize}, {},
+                                          [this, code = currency.code] { selectCurrency(code); });
         for (int look = 0; Node * &mark : m_currencyMarks[i++]) {
             mark = SprPicture(kMark, look++);
             if (!mark) return false;
             FitInSquare(*mark, kMarkSide);
             mark->setPosition(kMarkAt);
-            button->add(mark, 1);
+            button.add(mark, 1);
         }
-        AddBoxedLabel(*button, Tcvn3(currency.caption), kCurrencyCaption, 14, TextColor::kYellow, Align::Left);
+        AddBoxedLabel(button, Tcvn3(currency.caption), kCurrencyCaption, 14, TextColor::kYellow, Align::Left);
     }
     return true;
-}
-
-void KuiStallPrice::AddAnswerButtons() {
-    const auto add = [this](const std::string& name, std::string_view caption, Vec2 middle,
-                            std::function<void()> click) {
-        Button& button = AddPictureButton(frame(), "ui/stallprice/" + name, middle, kAnswerSize, std::move(click));
-        button.setName("price-" + name);
-        AddBoxedLabel(button, Tcvn3(caption), {{}, kAnswerSize}, 14, {255, 239, 189}, Align::Center);
-    };
-    add("confirm", "Xác nhận", kConfirmAt, [this] { confirmPrice(); });
-    add("cancel", "Hủy bỏ", kCancelAt, [this] { dismiss(); });
 }
 
 // --- What its buttons do ---------------------------------------------------------------------------------------------

@@ -27,7 +27,6 @@ public:
 private:
     void AddPriceBox(int initialPrice);
     bool AddCurrencyButtons();
-    void AddAnswerButtons();
     bool IsCurrencyRefused() const { return m_priceTypes && m_currency == StallPriceCurrency::Points; }
     void showStatus(std::string_view utf8);
 

@@ -10,6 +10,7 @@
 #include "ui/common/Captions.h"
 #include "ui/common/Fitting.h"
 #include "ui/trade/FittedText.h"
+#include "ui/trade/PictureButtons.h"
 #include "ui/trade/TreasurePieces.h"
 
 #include <algorithm>
@@ -19,6 +20,7 @@ using TextColor::kYellow;
 
 static constexpr Size kPanel{512, 440};
 static constexpr float kScreenMargin = 16, kIconSide = 88;
+static constexpr ButtonPlace kConfirm{"confirm", {142, 50}, {168, 48}}, kCancel{"cancel", {370, 50}, {168, 48}};
 static constexpr int kDigits = 3;
 static constexpr Color kPale{225, 225, 215}, kLight{230, 230, 220};
 
@@ -105,15 +107,8 @@ void KuiZarvPurchaseVN::AddControls() {
     m_quantity->onReturn([this](EditBox&) { refreshAmount(); });
     m_panel->add(m_quantity, 3, "quantity");
 
-    const auto addButton = [this](const std::string& name, std::string_view text, float x,
-                                  std::function<void()> click) {
-        constexpr Size kSize{168, 48};
-        Button& button = AddPictureButton(*m_panel, "ui/stallprice/" + name, {x, 50}, kSize, std::move(click));
-        AddBoxedLabel(button, Tcvn3(text), {{}, kSize}, 16, {255, 239, 189}, Align::Center);
-        return &button;
-    };
-    m_confirm = addButton("confirm", "Xác nhận", 142, [this] { confirmPurchase(); });
-    addButton("cancel", "Hủy bỏ", 370, [this] { dismiss(); });
+    m_confirm = &AddAnswerButton(*m_panel, DialogAnswer::Confirm, kConfirm, 16, [this] { confirmPurchase(); });
+    AddAnswerButton(*m_panel, DialogAnswer::Cancel, kCancel, 16, [this] { dismiss(); });
 }
 
 void KuiZarvPurchaseVN::onEnter() {

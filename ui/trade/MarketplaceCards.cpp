@@ -6,8 +6,10 @@
 #include "core/market/ZqMarketplaceCurrency.h"
 #include "core/market/ZqStallMarketplace.h"
 #include "engine/node/Sprite.h"
+#include "ui/common/Fitting.h"
 #include "ui/common/PlayerName.h"
 #include "ui/item/ItemLook.h"
+#include "ui/role/MapTargets.h"
 #include "ui/trade/MarketplaceLook.h"
 
 #include <algorithm>
@@ -79,7 +81,9 @@ Sprite* PictureOf(const KStallPriceWire::ViewRow& row) {
 
 }  // namespace
 
-std::string ZqMarketplaceLocation::Coordinates(int x, int y) { return FormatText("%d/%d", x / 256, y / 512); }
+std::string ZqMarketplaceLocation::Coordinates(int x, int y) {
+    return FormatText("%d/%d", x / kDisplayUnit.x, y / kDisplayUnit.y);
+}
 
 MarketplaceCards* MarketplaceCards::create(Size size) { return make<MarketplaceCards>(size); }
 
@@ -136,21 +140,20 @@ MarketplaceCards::Card MarketplaceCards::addItemCard(const Row& row, size_t inde
     card.node->add(background);
     AddTexts(*card.node, row);
     AddIcon(card, row.data.item);
-    card.buy = AddPictureButton(*card.node, {"card-buy", kBuy.center(), kBuy.size}, {},
-                                [this, key = card.key] { onBuy(key); });
+    card.buy = &AddPictureButton(*card.node, {"card-buy", kBuy.center(), kBuy.size}, {},
+                                 [this, key = card.key] { onBuy(key); });
     card.buy->setEnabled(m_buyEnabled);
     setBuyButtonState(card);
     return card;
 }
 
 void MarketplaceCards::AddIcon(const Card& card, const KStallPriceWire::ViewRow& row) {
-    Button* const icon = AddPictureButton(*card.node, {"card-icon", kIcon.center(), kIcon.size}, {}, {});
+    Button* const icon = &AddPictureButton(*card.node, {"card-icon", kIcon.center(), kIcon.size}, {}, {});
     icon->onClick([this, key = card.key](Widget& tapped) { onIcon(key, tapped.worldBounds()); });
     Sprite* const picture = PictureOf(row);
     if (!picture) return;
     const auto [width, height] = kIcon.size;
-    const Size own = picture->contentSize();
-    picture->setScale(std::min((width - kIconMargins) / own.width, (height - kIconMargins) / own.height));
+    FitInBox(*picture, {width - kIconMargins, height - kIconMargins});
     picture->setPosition(width / 2, height / 2);
     icon->add(picture, 2, "picture");
 }

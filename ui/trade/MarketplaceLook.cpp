@@ -1,7 +1,5 @@
 #include "ui/trade/MarketplaceLook.h"
 
-#include "ui/trade/TreasurePieces.h"
-
 #include <algorithm>
 
 using namespace engine;
@@ -36,23 +34,10 @@ LegacyBitmapLabel* addLabel(Node& parent, std::string_view text, Rect box, Color
     return AddBoxedLabel(parent, fitText(text, fontSize, box.size), box, fontSize, color, align);
 }
 
-ButtonPictures Pictures(std::string_view kind) { return PicturesOf("ui/marketplace/buttons/" + std::string(kind)); }
-
-Button* AddPictureButton(Node& parent, const ButtonPlace& place, const ButtonPictures& pictures,
-                         std::function<void()> action) {
-    Button* const button = Button::create(pictures);
-    button->setContentSize(place.size);
-    button->setPosition(place.middle);
-    button->onClick([action = std::move(action)](Widget&) { action(); });
-    parent.add(button, 2, place.name);
-    return button;
-}
-
-Button* AddTextButton(Node& parent, const ButtonPlace& place, std::string_view text, std::function<void()> action) {
-    constexpr Rect kStretching{{16, 8}, {224, 16}};
-    Button* const button = AddPictureButton(parent, place, Pictures("tab"), std::move(action));
-    button->setNineSlice(true, kStretching);
-    setButtonText(*button, text);
+Button& AddTextButton(Node& parent, const ButtonPlace& place, std::string_view text, std::function<void()> action) {
+    Button& button = AddPictureButton(parent, place, Pictures("tab"), std::move(action));
+    button.setNineSlice(true, kTabStretches);
+    setButtonText(button, text);
     return button;
 }
 

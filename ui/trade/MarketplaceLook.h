@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/widget/Button.h"
 #include "ui/trade/FittedText.h"
+#include "ui/trade/PictureButtons.h"
 
 // The labels and buttons of the marketplace. Texts are TCVN3.
 
@@ -13,16 +13,9 @@ std::string fitText(std::string_view text, int fontSize, engine::Size box);
 LegacyBitmapLabel* addLabel(engine::Node& parent, std::string_view text, engine::Rect box, engine::Color, int fontSize,
                             engine::Align);
 
-engine::ButtonPictures Pictures(std::string_view kind);  ///< "tab", "close", "previous", "next", "buy" or "confirm"
+inline engine::ButtonPictures Pictures(const std::string& kind) { return PicturesOf(kMarketButtons + kind); }
 
-struct ButtonPlace {
-    std::string_view name;
-    engine::Vec2 middle;
-    engine::Size size;
-};
-engine::Button* AddPictureButton(engine::Node& parent, const ButtonPlace&, const engine::ButtonPictures&,
-                                 std::function<void()> action);
-engine::Button* AddTextButton(engine::Node& parent, const ButtonPlace&, std::string_view text,
+engine::Button& AddTextButton(engine::Node& parent, const ButtonPlace&, std::string_view text,
                               std::function<void()> action);
 void setButtonText(engine::Button&, std::string_view text, engine::Color = {232, 220, 189});
 

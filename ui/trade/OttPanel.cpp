@@ -7,9 +7,8 @@
 #include "engine/node/Shapes.h"
 #include "engine/node/Sprite.h"
 #include "ui/common/Captions.h"
+#include "ui/common/Fitting.h"
 #include "ui/trade/OttItems.h"
-
-#include <algorithm>
 
 using namespace engine;
 using ZqOtt::OttPhase;
@@ -148,9 +147,7 @@ void Panel::DrawStake(const ZqOtt::OfferItem& offer, Rect place) {
     if (offer.width > 1 || offer.height > 1) m_canvas.add(Highlight(place), name + "_color");
 
     if (Sprite* const icon = ZqOtt::ItemIcon(view.icon)) {
-        const Size own = icon->contentSize();
-        icon->setScale(
-            std::min((place.size.width - kMargins) / own.width, (place.size.height - kMargins) / own.height));
+        FitInBox(*icon, {place.size.width - kMargins, place.size.height - kMargins});
         icon->setPosition(place.center());
         m_canvas.add(icon, name);
     } else {

@@ -6,11 +6,11 @@
 #include "core/item/ShopOffer.h"
 #include "engine/node/Sprite.h"
 #include "scene/text/ZqLegacyBitmapText.h"
+#include "ui/common/Fitting.h"
 #include "ui/item/ItemLook.h"
 #include "ui/trade/FittedText.h"
+#include "ui/trade/PictureButtons.h"
 #include "ui/trade/TreasurePieces.h"
-
-#include <algorithm>
 
 using namespace engine;
 
@@ -82,20 +82,15 @@ void TreasureCards::AddCard(int goodsId, int position) {
 
 void TreasureCards::AddPicture(Node& card, int goodsId, const KuiZarvPurchaseVN::ItemInfo& terms) {
     constexpr float kMargin = 4;
-    Button* const button = Button::create();
-    button->setContentSize(kPicture);
-    button->setAnchor({0.5f, 0.5f});
-    button->setPosition(kPictureMiddle);
-    button->onClick([this, goodsId](Widget& picture) { m_onPicture(goodsId, picture); });
-    card.add(button, 3, "picture");
+    Button& button = AddPictureButton(card, {"picture", kPictureMiddle, kPicture}, {}, {});
+    button.onClick([this, goodsId](Widget& picture) { m_onPicture(goodsId, picture); });
 
     if (Sprite* const icon = Sprite::create(terms.icon.get())) {
-        const Size own = icon->contentSize();
-        icon->setScale(std::min((kPicture.width - kMargin) / own.width, (kPicture.height - kMargin) / own.height));
+        FitInBox(*icon, {kPicture.width - kMargin, kPicture.height - kMargin});
         icon->setPosition(kPicture.width / 2, kPicture.height / 2);
-        button->add(icon);
+        button.add(icon);
     }
     if (terms.batchSize > 1)
-        AddFittedLabel(*button, std::to_string(terms.batchSize), {{}, {kPicture.width - 2, 16}},
+        AddFittedLabel(button, std::to_string(terms.batchSize), {{}, {kPicture.width - 2, 16}},
                        DynamicShopIniValue("Fonts", "Stack", 14), {255, 255, 0}, Align::Right);
 }

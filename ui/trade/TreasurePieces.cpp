@@ -24,20 +24,6 @@ Rect SafeAreaIn(const Node& node) {
     return {low, {high.x - low.x, high.y - low.y}};
 }
 
-ButtonPictures PicturesOf(const std::string& stem) {
-    return {stem + "_normal.png", stem + "_pressed.png", stem + "_disabled.png"};
-}
-
-Button& AddPictureButton(Node& parent, const std::string& stem, Vec2 middle, Size size, std::function<void()> click) {
-    Button* const button = Button::create(PicturesOf(stem));
-    button->setContentSize(size);
-    button->setAnchor({0.5f, 0.5f});
-    button->setPosition(middle);
-    button->onClick([click = std::move(click)](Widget&) { click(); });
-    parent.add(button, 3, stem.substr(stem.rfind('/') + 1));
-    return *button;
-}
-
 void AddButtonText(Node& button, std::string_view text, Color color) {
     const Size size = button.contentSize();
     AddFittedLabel(button, text, {{5, 0}, {size.width - 10, size.height}}, DynamicShopIniValue("Fonts", "Tab", 14),
