@@ -84,6 +84,7 @@ TEST_F(Earlier, SavedListsComeBackWithAllTheirEntries) {
     ListEditor* const editor = ListEditor::create(state.lists, {320, 200});
     editor->ShowListAutoFilter(ListKind::Black);
     for (int i = 0; i < 70; i++) editor->AddName(std::string(80, 'a' + i % 26));
+    editor->row(0)->setNote(std::string(62, 'a') + "ệ");
     editor->SaveListAutoFilter();
     editor->ShowListAutoFilter(ListKind::Red);
     editor->clear();
@@ -99,6 +100,7 @@ TEST_F(Earlier, SavedListsComeBackWithAllTheirEntries) {
     loaded.Load();
     EXPECT_EQ(loaded.m_BlackList.size(), 64u);
     EXPECT_EQ(loaded.m_BlackList.back().size(), 63u);
+    EXPECT_EQ(loaded.m_BlackList.front(), std::string(62, 'a'));  // not a part of a letter
     ASSERT_EQ(loaded.m_RedList.size(), 2u);
     EXPECT_EQ(loaded.m_RedList[0].name + std::to_string(loaded.m_RedList[0].value) + loaded.m_RedList[1].name,
               "ring3sword");

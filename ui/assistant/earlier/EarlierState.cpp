@@ -10,6 +10,8 @@
 #include "core/npc/KNpc.h"
 #include "ui/common/Captions.h"
 
+#include <algorithm>
+
 namespace earlier {
 
 using enum Control;
@@ -67,12 +69,14 @@ bool State::FollowsSomebody() const {
     return Text("Follow") != CXmlStream::GetStringByKeyFromFile(language_mobile, "CLIENT_UI_AUTO_FOLLOW");
 }
 
+std::span<const MapPoint> RecordedRoute() {
+    const std::span<const MapPoint> points = g_ScenePlaceVN.PathPoints();
+    return {points.begin(), std::ranges::find_if(points, [](MapPoint point) { return point.x == 0 || point.y == 0; })};
+}
+
 static std::string RouteText() {
     std::string text;
-    for (const MapPoint point : g_ScenePlaceVN.PathPoints()) {
-        if (point.x == 0 || point.y == 0) break;
-        text += FormatText("%d,%d ", point.x, point.y);
-    }
+    for (const MapPoint point : RecordedRoute()) text += FormatText("%d,%d ", point.x, point.y);
     return text;
 }
 
@@ -81,7 +85,10 @@ void State::SaveConfig() {
     lists.m_szLegacyPath = AutoLegacySettingsPath(OwnNpc() ? OwnNpc()->m_szName : "");
     file.Load(lists.m_szLegacyPath, true);
     for (const auto& [section, key, control, page] : kSettings) {
-        control == Switch ? file.WriteInteger(section, key, IsOn(key)) : file.WriteString(section, key, Text(key));
+        if (control == Switch)
+            file.WriteInteger(section, key, IsOn(key));
+        else
+            file.WriteString(section, key, Text(key));
         if (key == "IsXiTong") file.WriteInteger(section, "IsJiaoBen", IsOn("IsMoveRoute"));
         if (key == "IsGatherNpc") file.WriteString(section, "PathEditBox", RouteText());
     }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/world/Place.h"
 #include "ui/assistant/LegacyLists.h"
 
 #include <map>
@@ -9,8 +10,8 @@
 
 class KNpc;
 
-/// The pages that the assistant's window once had, and the automation that acts on their values. Nothing opens or drives them
-/// any more. Each routine does one step; "ticks" are calls of it.
+/// A second set of pages for the assistant's window, and an automation of their own that acts on their values. Nothing opens or
+/// drives them. Each routine does one step; "ticks" are calls of it.
 namespace earlier {
 
 enum class Control { Switch, Box, DropDown };
@@ -55,6 +56,7 @@ private:
 /// Counts a cool-down down; true when it is over.
 inline bool Elapses(int& ticks) { return ticks == 0 || --ticks == 0; }
 
-bool InTown();  ///< also without a character
+bool InTown();                              ///< also without a character
+std::span<const MapPoint> RecordedRoute();  ///< it ends before a point with a coordinate of 0
 
 }  // namespace earlier

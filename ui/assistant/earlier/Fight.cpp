@@ -15,6 +15,7 @@
 #include "ui/assistant/earlier/Recovery.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace earlier {
 
@@ -24,7 +25,7 @@ static int Apart(const KNpc& a, const KNpc& b) { return Distance(a.GetMpsPos(), 
 static int RelationTo(const KNpc& other) { return NpcSet.GetRelation(OwnNpcIndex(), other.m_nPoolIndex); }
 static bool IsPresent(const KNpc* npc) { return npc && npc->IsPlaced(); }
 static PKState OwnPkState() { return g_pCoreShell->GetGameData(GameDataKind::NormalPkState{}); }
-static void SetPkState(int state) { g_pCoreShell->OperationRequest(OperationKind::SetPkMode{PKState(state)}); }
+static void SetPkState(PKState state) { g_pCoreShell->OperationRequest(OperationKind::SetPkMode{state}); }
 
 static void WidenShortRange(KNpc& own) {
     constexpr int kLeast = 75, kInstead = 1000;
@@ -50,14 +51,15 @@ void Fight::VLAttack() {
     const int radius = leader ? m_state.Number("GongJiFanWei") + kBesideLeader : m_state.Number("FindNpcDis");
     const int found = SearchNearestNpc((leader ? *leader : own).GetMpsPos(),
                                        status == kPickedUp ? std::min(radius, kAfterPickUp) : radius);
-    if (!found) return m_state.IsOn("IsMoveRand") ? SitIfIdle() : void(status = kIdle);
+    if (!found && m_state.IsOn("IsMoveRand")) return SitIfIdle();
+    status = found ? kFighting : kIdle;
+    if (!found) return;
 
     SetActiveSkill(own);
     if (m_state.Chose("HorseAuto", "HorseAuto1"))
         SuitHorseToSkill(own);
     else if (own.m_bRideHorse == m_state.Chose("HorseAuto", "HorseAuto2"))
         SendClientCmdRide();
-    status = kFighting;
     own.m_nAttackTarget = found;
 }
 
@@ -87,8 +89,10 @@ void Fight::SuitHorseToSkill(const KNpc& own) const {
 void Fight::ProcessAttack(KNpc& own) const {
     constexpr int kMeleeWeapon = 0, kMeleeMargin = 50;
     const KNpc* const target = FindNpc(own.m_nAttackTarget);
-    if (!IsPresent(target) || target->IsDead() || RelationTo(*target) != NpcRelation::Enemy)
-        return void(own.m_nAttackTarget = 0);
+    if (!IsPresent(target) || target->IsDead() || RelationTo(*target) != NpcRelation::Enemy) {
+        own.m_nAttackTarget = 0;
+        return;
+    }
 
     const int margin = ClientPlayer().m_ItemList.GetWeaponType() == kMeleeWeapon ? kMeleeMargin : 0;
     const int distance = std::max(Apart(own, *target), 1);
@@ -129,14 +133,18 @@ void Fight::AutoDefence(KNpc& own) {
     const KNpc *chosen = nullptr, *last = nullptr;
     for (int index = 1, examined = 0; index < kMaxNpc && examined < 3; index++) {
         if (!Threatens(own, Npc[index])) continue;
-        if (flees && m_state.portalCooldown == 0) return void(UseTDP(m_state));
+        if (flees && m_state.portalCooldown == 0) {
+            UseTDP(m_state);
+            return;
+        }
         last = &Npc[index];
         examined++;
         if (!chosen || GetConquerVal(own.m_cSeries, last->m_cSeries) >= GetConquerVal(own.m_cSeries, chosen->m_cSeries))
             chosen = last;
     }
     if (!chosen) {
-        if (std::exchange(g_WalkState.m_nEnemyIdx, 0) && OwnPkState() != PKState::Practice) SetPkState(0);
+        if (std::exchange(g_WalkState.m_nEnemyIdx, 0) && OwnPkState() != PKState::Practice)
+            SetPkState(PKState::Practice);
         return;
     }
     own.m_nAttackTarget = g_WalkState.m_nEnemyIdx = chosen->m_nPoolIndex;
@@ -144,7 +152,7 @@ void Fight::AutoDefence(KNpc& own) {
     SetActiveSkill(own);
     if (!CanAutoCastActiveSkill(own, *chosen)) return;
     SuitHorseToSkill(own);
-    if (own.m_nPKState == 0 && RelationTo(*last) == NpcRelation::None) SetPkState(1);
+    if (own.m_nPKState == 0 && RelationTo(*last) == NpcRelation::None) SetPkState(PKState::Fight);
 }
 
 // --- Choosing a monster ----------------------------------------------------------------------------------------------

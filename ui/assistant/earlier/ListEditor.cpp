@@ -1,5 +1,6 @@
 #include "ui/assistant/earlier/ListEditor.h"
 
+#include "assistant/core/AutoSettings.h"
 #include "assistant/nav/KScenePlaceCVN.h"
 #include "base/common/KStrBase.h"
 #include "base/data/KTabFileCtrl.h"
@@ -16,8 +17,10 @@ namespace earlier {
 
 using enum ListKind;
 
+static constexpr float kListRowWidth = 320, kRouteRowWidth = 120;
+
 /// Its `note` is its text, its tag the attribute's row.
-static void AppendRow(ListView& list, std::string_view text, float width = 320, int tag = 0) {
+static void AppendRow(ListView& list, std::string_view text, float width = kListRowWidth, int tag = 0) {
     Button* const row =
         CaptionedWidget(text, {"ui/textbg_1.png", "ui/state/life_pk.png", {width, 20}, 14, TextColor::kYellow, true});
     row->setTouch(false);
@@ -61,7 +64,8 @@ void ListEditor::ShowListAutoFilter(ListKind kind) {
     if (kind != AttributeRules) return;
     for (const auto& [row, minimum] : m_lists->m_AttributeRules) {
         const bool isNamed = row < std::ssize(m_lists->m_AttributeNames);
-        AppendRow(*this, FormatText("%s > %d", isNamed ? m_lists->m_AttributeNames[row].name : "", minimum), 320, row);
+        AppendRow(*this, FormatText("%s > %d", isNamed ? m_lists->m_AttributeNames[row].name : "", minimum),
+                  kListRowWidth, row);
     }
     jumpToBottom();
 }
@@ -74,29 +78,46 @@ void ListEditor::AddRule(std::string_view attributeName, std::string_view minimu
     const auto& names = m_lists->m_AttributeNames;
     const auto named = std::ranges::find(names, attributeName, &LegacyLists::AttributeName::name);
     if (named != names.end() && g_Atoi(minimum) > 0)
-        AppendRow(*this, FormatText("%s > %s", attributeName, minimum), 320, named - names.begin());
+        AppendRow(*this, FormatText("%s > %s", attributeName, minimum), kListRowWidth, named - names.begin());
+}
+
+/// What follows the mark; without one, what the text begins with.
+static int NumberAfter(char mark, std::string_view text) { return g_Atoi(text.substr(text.find(mark) + 1)); }
+
+static std::string NameOf(std::string_view text) {
+    return std::string(CutSettingText(text, LegacyLists::kLongestName));
+}
+
+/// Into the list that is shown, and into its file. One without a name or a minimum is left out.
+void ListEditor::TakeRow(const Node& row, KTabFileCtrl& file) const {
+    const std::string_view text = row.note();
+    const auto write = [&file, line = file.GetHeight() + 1](int column, const std::string& cell) {
+        file.WriteString(line, column, cell);
+    };
+    if (m_kind == AttributeRules) {
+        const int minimum = NumberAfter('>', text);
+        if (minimum == 0) return;
+        m_lists->m_AttributeRules.push_back({row.tag(), minimum});
+        write(1, std::to_string(row.tag()));
+        return write(2, std::to_string(minimum));
+    }
+    const std::string name = NameOf(m_kind == Red ? text.substr(0, text.find(',')) : text);
+    if (name.empty()) return;
+    write(1, name);
+    if (m_kind != Red) return NamesShown()->push_back(name);
+    const uint8_t series = static_cast<uint8_t>(NumberAfter(',', text));
+    m_lists->m_RedList.push_back({name, series});
+    write(2, std::to_string(series));
 }
 
 void ListEditor::SaveListAutoFilter() {
     if (m_kind == Nothing) return;
-    LegacyLists::Names* const names = NamesShown();
-    names ? names->clear() : m_kind == Red ? m_lists->m_RedList.clear() : m_lists->m_AttributeRules.clear();
+    if (m_kind == AttributeRules) m_lists->m_AttributeRules.clear();
+    if (m_kind == Red) m_lists->m_RedList.clear();
+    if (LegacyLists::Names* const names = NamesShown()) names->clear();
 
     KTabFileCtrl file;
-    for (int i = 0; i < std::min<int>(count(), LegacyLists::kMostEntries); i++) {
-        const std::string_view text = row(i)->note();
-        const size_t mark = names ? text.npos : text.find(m_kind == Red ? ',' : '>');
-        const std::string name(text.substr(0, std::min(mark, LegacyLists::kLongestName)));
-        const int number = g_Atoi(text.substr(mark + 1)),
-                  line = file.GetHeight() + 1;  // without the mark, of the whole text
-        if (m_kind == AttributeRules ? number == 0 : name.empty()) continue;
-
-        if (names) names->push_back(name);
-        if (m_kind == Red) m_lists->m_RedList.push_back({name, uint8_t(number)});
-        if (m_kind == AttributeRules) m_lists->m_AttributeRules.push_back({row(i)->tag(), number});
-        file.WriteString(line, 1, m_kind == AttributeRules ? std::to_string(row(i)->tag()) : name);
-        if (!names) file.WriteString(line, 2, std::to_string(m_kind == Red ? uint8_t(number) : number));
-    }
+    for (int i = 0; i < std::min<int>(count(), LegacyLists::kMostEntries); i++) TakeRow(*row(i), file);
     file.Save(FileOf(m_kind));
     ShowListAutoFilter(m_kind);
 }
@@ -107,10 +128,8 @@ void RouteEditor::ShowNodes(const KIniFile* settings) {
     constexpr size_t kLongestRoute = 1024;
     if (settings) g_ScenePlaceVN.LoadNode(settings->GetString("BBBB", "PathEditBox").substr(0, kLongestRoute));
     clear();
-    for (const MapPoint point : g_ScenePlaceVN.PathPoints()) {
-        if (point.x == 0 || point.y == 0) break;
-        AppendRow(*this, FormatText("(%d,%d)", point.x / kDisplayUnit.x, point.y / kDisplayUnit.y), 120);
-    }
+    for (const MapPoint point : RecordedRoute())
+        AppendRow(*this, FormatText("(%d,%d)", point.x / kDisplayUnit.x, point.y / kDisplayUnit.y), kRouteRowWidth);
 }
 
 void RouteEditor::AddPointHere() {

@@ -3,6 +3,8 @@
 #include "engine/widget/ListView.h"
 #include "ui/assistant/earlier/EarlierState.h"
 
+class KTabFileCtrl;
+
 namespace earlier {
 
 /// The numbers are the tags of the buttons that choose them.
@@ -21,6 +23,7 @@ public:
 
 private:
     LegacyLists::Names* NamesShown() const;
+    void TakeRow(const engine::Node& row, KTabFileCtrl& file) const;
 
     LegacyLists* m_lists = nullptr;
     ListKind m_kind = ListKind::Nothing;

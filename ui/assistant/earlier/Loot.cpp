@@ -15,7 +15,7 @@ namespace earlier {
 
 using enum KeepReason;
 
-static constexpr int kFirstMagicAttribute = 28;
+static constexpr auto kFirstMagicAttribute = MagicAttribId::weapondamagemin_v;
 
 // --- What is kept ----------------------------------------------------------------------------------------------------
 
@@ -34,12 +34,12 @@ static KeepReason CheckItemAttrib(const LegacyLists& lists, const KItem& item) {
     const auto rules =
         std::span(lists.m_AttributeRules).first(std::min(lists.m_AttributeRules.size(), LegacyLists::kMostAttributes));
     for (const KMagicAttrib& attribute : item.m_MagicAttribs) {
-        const int id = int(attribute.attribId);
+        const MagicAttribId id = attribute.attribId;
         if (id < kFirstMagicAttribute) continue;
-        if (id == 43 || id == 58) return RareAttribute;
-        if (id >= 136 && id <= 144) return SkillAttribute;
+        if (id == MagicAttribId::indestructible_b || id == MagicAttribId::ignoredefense_p) return RareAttribute;
+        if (id >= MagicAttribId::steallifeenhance_p && id <= MagicAttribId::earthskill_v) return SkillAttribute;
         for (const auto& [row, minimum] : rules)
-            if (row < std::ssize(lists.m_AttributeNames) && lists.m_AttributeNames[row].id == id &&
+            if (row < std::ssize(lists.m_AttributeNames) && lists.m_AttributeNames[row].id == int(id) &&
                 attribute.value1 > minimum)
                 return AttributeRule;
     }
@@ -47,21 +47,21 @@ static KeepReason CheckItemAttrib(const LegacyLists& lists, const KItem& item) {
 }
 
 KeepReason KeepTheItem(const State& state, const KItem& item, bool selling) {
-    constexpr int kRingKind = 37, kJewelKind = 36, kMountDetail = 10, kMaskDetail = 11, kLastPlainMount = 4;
+    constexpr int kRingKind = 37, kJewelKind = 36, kLastPlainMount = 4;
     if (!item.IsEquipment()) return NoEquipment;
     if (item.m_Bound || item.IsGold() || item.IsPlatina()) return Special;
     if (item.IsPurple() && !selling) return Purple;
 
-    const auto firstPlain = std::ranges::find_if(item.m_MagicAttribs, [](const KMagicAttrib& attribute) {
-        return int(attribute.attribId) < kFirstMagicAttribute;
-    });
+    const auto firstPlain = std::ranges::find_if(
+        item.m_MagicAttribs, [](const KMagicAttrib& attribute) { return attribute.attribId < kFirstMagicAttribute; });
     const int attributes = firstPlain - item.m_MagicAttribs.begin();
     if (const int ring = state.Number("RingNumAttr"), jewel = state.Number("JewryNumAttr"); ring > 0 || jewel > 0) {
         if (item.m_TableColumn6 == kRingKind && attributes >= ring) return Ring;
         if (item.m_TableColumn6 == kJewelKind && attributes >= jewel) return Jewel;
     }
-    if (item.m_DetailType == kMaskDetail) return Mask;
-    if (item.m_DetailType == kMountDetail && item.m_ParticularType > kLastPlainMount) return KeepReason::Mount;
+    if (item.GetEquipmentKind() == EquipmentKind::Mask) return Mask;
+    if (item.GetEquipmentKind() == EquipmentKind::Horse && item.m_ParticularType > kLastPlainMount)
+        return KeepReason::Mount;
     if (IsInRedList(state.lists, item)) return RedList;
 
     const auto exceeds = [&](int value, std::string_view key) {
@@ -99,9 +99,10 @@ bool Loot::FilterItems() const {
 
 bool Loot::IsWantedItem(const KObj& object) const {
     constexpr int kUnwantedGrade = 4;
+    constexpr int kUnwantedGenres[] = {18, 20}, kThingGenre = 19, kLastEquipmentGenre = 37;
     const GroundItem& item = object.m_Item;
-    if (item.genre == 18 || item.genre == 20) return false;
-    if (item.genre > 37 || item.genre == 19) return m_state.IsOn("AutoPickUpThing");
+    if (std::ranges::count(kUnwantedGenres, item.genre)) return false;
+    if (item.genre > kLastEquipmentGenre || item.genre == kThingGenre) return m_state.IsOn("AutoPickUpThing");
 
     const auto chose = [this](std::string_view option) { return m_state.Chose("PickUpEquip", option); };
     if (chose("PickUpEquip1") || (object.m_nColorIndex == 0 && !chose("PickUpEquip5"))) return false;

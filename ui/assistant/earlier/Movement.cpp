@@ -7,6 +7,7 @@
 #include "core/send/Senders.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace earlier {
 
@@ -55,7 +56,10 @@ void Movement::VLMove() {
     if (g_WalkState.m_nEnemyIdx || InTown() || status == kToObject) return;
     KNpc& own = *OwnNpc();
     if (Follows(own)) return;
-    if (m_state.IsOn("IsMoveRand")) return void(status = kIdle);
+    if (m_state.IsOn("IsMoveRand")) {
+        status = kIdle;
+        return;
+    }
     const std::optional<MapPoint> base = BasePoint();
     if (!base) return;
 
@@ -112,7 +116,7 @@ std::optional<MapPoint> Movement::BasePoint() const {
 
 void Movement::Arrive() const {
     int& status = g_WalkState.m_nStatus;
-    if (status == kJoining || status == kToNextNode) return void(status = kArrived);
+    if (status == kJoining || status == kToNextNode) status = kArrived;
     if (status != kIdle) return;
     if (m_state.IsOn("IsXiTong")) return SitIfIdle();
     if (ClientPlayer().m_ItemList.GetEquipment(EquipPart::Horse)) Mount();

@@ -23,20 +23,23 @@ static constexpr Vec2 kFirstTab{60, 520}, kTabStep{110, 0};
 static constexpr ButtonSkin kOption{"ui/selects/list_item.png", "ui/selects/item_sel.png", {250, 28}, 15, {}, true};
 static constexpr float kOptionPitch = 32, kListLift = 64;
 static constexpr size_t kMostOptionsShown = 5;
+static constexpr int kTabsTag = 1001, kListZ = 1000;
 
-static constexpr std::pair<std::string_view, std::string_view> kBindings[] = {{"blood", "KindBlood"},
-                                                                              {"mana", "KindMana"},
-                                                                              {"antidote", "KindAntidote"},
-                                                                              {"xaphu", "XaPhu"},
-                                                                              {"respos", "FullRespos"},
-                                                                              {"horseauto1", "HorseAuto"},
-                                                                              {"selfpk", "SelfPK"},
-                                                                              {"follow", "Follow"},
-                                                                              {"autoinvite", "AutoInvite"},
-                                                                              {"AutoAccept", "AutoAccept"},
-                                                                              {"PickUpEquip", "PickUpEquip"},
-                                                                              {"KeepLevel", "KeepLevel"},
-                                                                              {"NumAttribute", "NumAttribute"}};
+static constexpr std::pair<std::string_view, std::string_view> kBindings[] = {
+    {"blood", "KindBlood"},
+    {"mana", "KindMana"},
+    {"antidote", "KindAntidote"},
+    {"xaphu", "XaPhu"},
+    {"respos", "FullRespos"},
+    {"horseauto1", "HorseAuto"},
+    {"selfpk", "SelfPK"},
+    {"follow", "Follow"},
+    {"autoinvite", "AutoInvite"},
+    {"AutoAccept", "AutoAccept"},
+    {"PickUpEquip", "PickUpEquip"},
+    {"KeepLevel", "KeepLevel"},
+    {"NumAttribute", "NumAttribute"},
+};
 
 /// By the number of the mode. One of them is on at most.
 static constexpr std::string_view kMovementSwitches[] = {"IsMoveRand", "IsXiTong", "IsMoveRoute", "IsMoveMap"};
@@ -50,7 +53,7 @@ bool Pages::init(State& state) {
     if (!Layer::init()) return false;
     m_state = &state;
     Menu* const tabs = Menu::create();
-    add(tabs, 0, 1001);
+    add(tabs, 0, kTabsTag);
     for (int page = 1; page <= kPages; page++) {
         add(m_pages[page - 1] = Node::create());
         MenuItem* const tab = WindowButton(TabSprite(page), [=, this] { touchPageBtnEvent(page); });
@@ -64,8 +67,7 @@ bool Pages::init(State& state) {
 void Pages::touchPageBtnEvent(int shown) {
     for (int page = 1; page <= kPages; page++) {
         Page(page).setVisible(page == shown);
-        if (auto* const tab = static_cast<MenuItem*>(m_tabs[page - 1]))
-            tab->setNormal(SprPicture(TabSprite(page), page == shown));
+        if (MenuItem* const tab = m_tabs[page - 1]) tab->setNormal(SprPicture(TabSprite(page), page == shown));
     }
 }
 
@@ -116,7 +118,7 @@ Node* Pages::AddComboBox(Node& layer, std::span<const std::string> options, Size
     list->setAnchor(Caption::kLeft);
     list->setPosition(left + Vec2{0, kListLift - height});
     list->setVisible(false);
-    add(list, 1000, std::string(binding) + " options");
+    add(list, kListZ, std::string(binding) + " options");
 
     const ButtonSkin skin{"ui/selects/btn_sel.png", "ui/selects/btn_sel.png", size, kOption.fontSize, {}, true};
     Button* const head = CaptionedWidget(caption, skin, [list] { list->setVisible(!list->isVisible()); });

@@ -4,11 +4,11 @@
 #include "ui/assistant/earlier/EarlierState.h"
 
 #include <array>
-#include <vector>
 
 namespace engine {
+class MenuItem;
 class Switch;
-}
+}  // namespace engine
 
 namespace earlier {
 
@@ -16,7 +16,7 @@ namespace earlier {
 /// where each control stands; a control is named like its key.
 class Pages : public engine::Layer {
 public:
-    static constexpr int kPages = 5, kListPage = 4;
+    static constexpr int kPages = 5;
 
     static Pages* create(State& state);  ///< which must outlive it
     bool init(State& state);
@@ -37,7 +37,7 @@ private:
 
     // Its descendants.
     std::array<engine::Node*, kPages> m_pages{};
-    std::array<engine::Node*, kPages> m_tabs{};  ///< null without the picture
+    std::array<engine::MenuItem*, kPages> m_tabs{};  ///< null without the picture
 };
 
 }  // namespace earlier

@@ -1,12 +1,13 @@
 #include "ui/assistant/earlier/Recovery.h"
 
 #include "assistant/ItemKinds.h"
+#include "assistant/MatchName.h"
 #include "assistant/nav/WalkState.h"
 #include "core/item/KItem.h"
 #include "core/npc/KNpc.h"
 #include "core/npc/skill/KSkillManager.h"
-#include "core/player/KPlayer.h"
 #include "core/player/KTeam.h"
+#include "core/player/OwnItems.h"
 #include "core/shell/GameDataKind.h"
 #include "core/shell/KCoreShell.h"
 #include "core/shell/OperationKind.h"
@@ -28,7 +29,6 @@ static constexpr struct {
                    {"KindMana", "AmountMana", "nBaohuInfo6"},
                    {"KindAntidote", "AmountAntidote", "UseGDDesc"}};
 
-static KItemList& OwnItems() { return ClientPlayer().m_ItemList; }
 static int Faction() { return ClientPlayer().m_Faction.GetCurFactionNo(); }
 static int64_t LifePercent(const KNpc& npc) {
     return npc.m_nCurLifeMax ? int64_t{npc.m_nCurLife} * 100 / npc.m_nCurLifeMax : 100;
@@ -56,7 +56,8 @@ int NeedNum(const State& state, Potion potion) {
     const auto& keys = kPotionKeys[int(potion)];
     int64_t missing = state.Number(keys.amount);
     for (const ItemListSlot& slot : OwnItems().Items())
-        if (const KItem& item = Item[slot.item]; item.m_Name == state.Text(keys.name) || IsPotion(item, potion))
+        if (const KItem& item = Item[slot.item];
+            NameEquals(item.m_Name, state.Text(keys.name)) || IsPotion(item, potion))
             missing -= item.m_StackCount;
     return std::max<int64_t>(missing, 0);
 }
@@ -87,8 +88,8 @@ void Recovery::VLRecover() {
     using enum Potion;
     const KNpc* const own = OwnNpc();
     if (!own) return;
-    if (m_state.IsOn("SelfFlag") && g_pCoreShell->GetGameData(GameDataKind::NormalPkState{}) != PKState{1})
-        g_pCoreShell->OperationRequest(OperationKind::SetPkMode{PKState{1}});
+    if (m_state.IsOn("SelfFlag") && g_pCoreShell->GetGameData(GameDataKind::NormalPkState{}) != PKState::Fight)
+        g_pCoreShell->OperationRequest(OperationKind::SetPkMode{PKState::Fight});
     Elapses(m_state.portalCooldown);
     if (m_state.IsOn("UseTTLDesc") && Elapses(m_specialCountdown) && !UseSpecialItem()) return;
 
@@ -193,12 +194,14 @@ bool Recovery::RenewsBuff(const KNpc& own) const {
             if (IsUnder(own, skill)) return true;
             const engine::Vec2 middle = engine::screen().visible.center();
             g_pCoreShell->UseSkill(middle.x, middle.y, skill, AttackSide::Right);
-            return walk.m_bDoingBuff = true;
+            walk.m_bDoingBuff = true;
+            return true;
         }
     }
     walk.m_nCurSkillBuff = 0;
     walk.m_nCurSkillBuffCount = kAfterRound;
-    return walk.m_bDoingBuff = false;
+    walk.m_bDoingBuff = false;
+    return false;
 }
 
 void Recovery::DoSkillBuff(const KNpc& own) const {
@@ -216,6 +219,9 @@ void Recovery::DoSkillBuff(const KNpc& own) const {
         return ring.auxiliaryskillCallback(slot);
     }
     walk.m_nCurSkillAura = 0;
+    bool isEmpty = true;
+    for (int slot = 0; slot < SkillButtons::kRingSlots; slot++) isEmpty &= ring.GetAuxiliarySkill(slot) == 0;
+    if (isEmpty) walk.m_nCurSkillAuraCount = kAuraPause;
 }
 
 }  // namespace earlier

@@ -5,7 +5,7 @@
 #include "assistant/nav/KScenePlaceCVN.h"
 #include "core/item/KItem.h"
 #include "core/npc/KNpc.h"
-#include "core/player/KPlayer.h"
+#include "core/player/OwnItems.h"
 #include "core/send/Senders.h"
 #include "core/send/ShopBuy.h"
 #include "core/shell/KCoreShell.h"
@@ -15,6 +15,7 @@
 #include "ui/assistant/earlier/Recovery.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace earlier {
 
@@ -22,7 +23,6 @@ using enum ServicePoint;
 
 static constexpr int kAtPlace = 1, kAnswered = 2;
 
-static KItemList& OwnItems() { return ClientPlayer().m_ItemList; }
 static int TenThousands(int count) { return std::clamp<int64_t>(int64_t{count} * 10000, 0, INT32_MAX); }
 
 static const ItemListSlot* FirstAt(ITEM_POSITION place, const auto& holds) {
@@ -74,10 +74,9 @@ bool TownTrip::Answers(int option) {
 // --- The errands -----------------------------------------------------------------------------------------------------
 
 bool TownTrip::SellItems() {
-    constexpr int kMountDetail = 10;
     const ItemListSlot* const slot = FirstAt(pos_equiproom, [this](const KItem& item) {
         return IsInList(m_state.lists.m_SellList, item.m_Name) ||
-               (!item.IsPurple() && item.m_DetailType != kMountDetail &&
+               (!item.IsPurple() && item.GetEquipmentKind() != EquipmentKind::Horse &&
                 KeepTheItem(m_state, item, true) == KeepReason::None);
     });
     if (slot) SendClientCmdSell(Item[slot->item].m_ID, 1);
