@@ -60,14 +60,17 @@ struct PCAutoMagicFilter {
 };
 
 struct PCAutoPickSettings {
+    enum Type { kEverything, kItemsAndMoney, kEquipment, kJewelry };
+
     bool PickAll = false;
-    int PickAllType = 1;  ///< 0..3; from 1 on the rules for blue loot apply
+    int PickAllType = kItemsAndMoney;
     bool PickFilter = false, PickBlueOnly = false, PickJewelry = true;
     bool RunToPick = false;
     std::vector<PCAutoMagicFilter> FilterMagic;
     bool PickPrice = false, PickLevel = false;
     int PriceValue = 10000, LevelValue = 1;  ///< the least
 
+    bool HeedsBlueLootRules() const { return PickAllType >= kItemsAndMoney && PickAllType <= kJewelry; }
     bool operator==(const PCAutoPickSettings&) const = default;
 };
 

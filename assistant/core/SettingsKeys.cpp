@@ -106,7 +106,7 @@ void Recovery(Keys& keys, PCAutoRecoverySettings& s) {
 void Pick(Keys& keys, PCAutoPickSettings& s) {
     keys.Section("Pick");
     keys.Flag("PickAll", s.PickAll);
-    keys.Number("PickAllType", s.PickAllType, {0, 3});
+    keys.Number("PickAllType", s.PickAllType, {PCAutoPickSettings::kEverything, PCAutoPickSettings::kJewelry});
     keys.Flag("PickFilter", s.PickFilter);
     keys.Flag("PickBlueOnly", s.PickBlueOnly);
     keys.Flag("PickJewelry", s.PickJewelry);

@@ -81,8 +81,7 @@ static bool AreAttributesKnown(const KItem& item) {
 }
 
 static bool IsWorthKeeping(const KItem& item, const PendingAction::Pickup& pickup) {
-    constexpr int kJewelryOnly = 3;
-    if (pickup.ruleMode == kJewelryOnly && !IsJewelry(item.m_Genre, item.m_DetailType)) return false;
+    if (pickup.ruleMode == PCAutoPickSettings::kJewelry && !IsJewelry(item.m_Genre, item.m_DetailType)) return false;
     for (const KMagicAttrib& attribute : item.m_MagicAttribs)
         for (const RUAutoBlueLootRule& rule : pickup.rules)
             if (IsMagic(attribute) && rule.IsMetBy(static_cast<int>(attribute.attribId), attribute.value1)) return true;

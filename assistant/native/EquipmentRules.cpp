@@ -74,10 +74,9 @@ EquipmentVerdict ClassifyEquipment(const KItem& item, const PCAutoPickSettings& 
 }
 
 bool IsProtectedByBlueLootRules(const KItem& item, const PCAutoPickSettings& pick, const RUAutoLootSettings& loot) {
-    constexpr int kOnlyJewelry = 3;
     const auto& rules = loot.BlueLootRules;
-    if (!loot.BlueLootEnabled || rules.empty() || pick.PickAllType < 1 || pick.PickAllType > kOnlyJewelry) return false;
-    if (pick.PickAllType == kOnlyJewelry && !IsJewelry(item.m_Genre, item.m_DetailType)) return false;
+    if (!loot.BlueLootEnabled || rules.empty() || !pick.HeedsBlueLootRules()) return false;
+    if (pick.PickAllType == PCAutoPickSettings::kJewelry && !IsJewelry(item.m_Genre, item.m_DetailType)) return false;
 
     const bool rulesApply = ZqAutoLootAttributes::Catalog().CanApply(rules);
     for (int slot = 0; slot < kMagicSlots; slot++) {

@@ -12,7 +12,7 @@ namespace native {
 // An object's grade is the number of its name's colour.
 static constexpr int kBlueGrade = 1, kSeriesGrade = 2, kPurpleGrade = 3;
 
-enum PickAllType { kEverything = 0, kItemsAndMoney = 1, kEquipment = 2, kJewelry = 3 };
+using enum PCAutoPickSettings::Type;
 
 static bool IsPurpleGrade(int grade) { return grade == kBlueGrade || grade == kPurpleGrade; }
 static bool IsJewelryObject(const KObj& item) { return IsJewelry(ItemGenre{item.m_Item.genre}, item.m_Item.detail); }

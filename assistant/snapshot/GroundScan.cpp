@@ -10,8 +10,8 @@
 #include "core/world/KObj.h"
 
 bool HasBlueLootRules(const AutoSettings& settings) {
-    const int mode = settings.Pick.PickAllType;
-    return mode >= 1 && mode <= 3 && settings.RU.Loot.BlueLootEnabled && !settings.RU.Loot.BlueLootRules.empty();
+    return settings.Pick.HeedsBlueLootRules() && settings.RU.Loot.BlueLootEnabled &&
+           !settings.RU.Loot.BlueLootRules.empty();
 }
 
 bool WantsPickups(const AutoSettings& settings) {

@@ -113,7 +113,8 @@ void KuiAutoPlayVN::EditList(AutoAction action) {
         case DeletePartyName: lists.DeletePartyName(); break;
         default: return;
     }
-    save ? SaveAndRebuild() : rebuildRuAutoContent();
+    if (save) m_core.SaveSettings();
+    rebuildRuAutoContent();
 }
 
 void KuiAutoPlayVN::SaveAndRebuild() {

@@ -174,7 +174,7 @@ constexpr Rule kRules[] = {
     {"loot.enabled", 39222, [](const AutoSettings& s) { return s.Pick.PickAll; },
      [](AutoSettings& s, bool on) {
          s.Pick.PickAll = on;
-         s.Pick.PickAllType = 1;
+         s.Pick.PickAllType = PCAutoPickSettings::kItemsAndMoney;
      }},
     Priority<RUAutoCombatSettings::kLowestLife>("combat.target.low_hp", 39219),
     Priority<RUAutoCombatSettings::kNearest>("combat.target.nearest", 39220),

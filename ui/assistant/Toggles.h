@@ -9,5 +9,5 @@ inline constexpr int kFightToggle = 39210;  ///< "combat.enabled"
 int ZqRuAutoToggleIdForKey(std::string_view key);  ///< 0 for an unknown key
 
 bool ruAutoToggleState(int id);  ///< off for an unknown id
-void setRuAutoToggleState(int id,
-                          bool on);  ///< with the settings that go along or exclude it; a running assistant is told
+/// With the settings that go along or exclude it. A running assistant is told.
+void setRuAutoToggleState(int id, bool on);
