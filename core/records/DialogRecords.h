@@ -44,7 +44,7 @@ struct PLAYER_GIVEUI {
     uint8_t count = 0;   ///< the parameter, as far as a byte holds it
     std::string confirmFunction, cancelFunction;
     std::vector<Slot> items;
-    int32_t parameter = 0;  ///< the window's word: it returns to the server with the items
+    int32_t parameter = 0;  ///< a script's number, or the item in the hand; the dialog answers with 0
 };
 
 /// Where a line of a quest leads.
