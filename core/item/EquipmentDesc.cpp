@@ -1,6 +1,7 @@
 #include "base/common/Formatter.h"
 #include "core/item/GbkLiteral.h"
 #include "core/item/ItemDescParts.h"
+#include "core/item/ItemFigures.h"
 #include "core/item/KItemGenerator.h"
 #include "core/item/KMagicDesc.h"
 #include "core/player/KPlayer.h"
@@ -17,7 +18,7 @@ static std::string DescribeDurability(const KItem& item) {
     if (left == KItem::kIndestructible) return "<c=Yellow>Khong the pha huy<c>\n";
     if (item.IsEquipment() && item.GetEquipmentKind() == EquipmentKind::Mask)
         return ColouredLine("blue", FormatText("剩余使用次数：%d/%d"_gbk, left, full));
-    if (left >= 1 && left <= 3) return ColouredLine("red", FormatText("耐久度(需要修理)：%d/%d"_gbk, left, full));
+    if (NeedsRepair(left)) return ColouredLine("red", FormatText("耐久度(需要修理)：%d/%d"_gbk, left, full));
     return ColouredLine("White", FormatText("耐久度：%d/%d"_gbk, left, full));
 }
 

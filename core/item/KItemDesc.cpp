@@ -2,6 +2,7 @@
 #include "base/script/ScriptSet.h"
 #include "core/item/GbkLiteral.h"
 #include "core/item/ItemDescParts.h"
+#include "core/item/ItemFigures.h"
 #include "core/item/ZqFoundryItem.h"
 #include "core/shell/CoreTables.h"
 #include "core/shell/Series.h"
@@ -21,18 +22,11 @@ static std::string_view NameColour(const KItem& item) {
     return item.m_MagicAttribs[0].attribId != MagicAttribId::Empty ? "<color=Blue>" : "<color=White>";
 }
 
-/// Levels above 10 begin again at 1 with every ten, and from 100 on with every hundred.
-static int ShownLevel(int level) {
-    if (level <= 10) return level;
-    const int round = level < 100 ? 10 : 100;
-    return (level - 1) % round + 1;
-}
-
 static std::string EquipmentName(const KItem& item, bool worn) {
     std::string name = worn ? item.m_Name + "(已装备)"_gbk : item.m_Name;
     if (item.m_EnhanceLevel > 0)
         name += FormatText(item.IsPlatina() ? "+%d" : "<bclr=White><color=blue>+%d<color><bclr>", item.m_EnhanceLevel);
-    if (item.m_Level < 1000) name += FormatText("[等级%d]"_gbk, ShownLevel(item.m_Level));
+    if (const auto level = ShownLevel(item.m_Level)) name += FormatText("[等级%d]"_gbk, *level);
     return name;
 }
 

@@ -1,5 +1,6 @@
 // Putting pieces on and taking them off.
 
+#include "core/item/ItemFigures.h"
 #include "core/item/KItem.h"
 #include "core/item/KItemList.h"
 #include "core/npc/KNpc.h"
@@ -201,10 +202,9 @@ static bool HasExpired(const KItem& item) {
 }
 
 static bool IsUsableNow(const KItem& item) {
-    constexpr int kWornOut = 3;  // the durability at which a piece stops working
     if (HasExpired(item)) return false;
     if (!item.IsEquipment() || item.m_Durability < 1) return item.m_Usable;
-    return item.m_Durability > kWornOut;
+    return !NeedsRepair(item.m_Durability);
 }
 
 void KItemList::CheckBianShiItemTime() {

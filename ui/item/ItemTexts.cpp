@@ -6,12 +6,14 @@
 #include "base/text/ServerTextNormalize.h"
 #include "base/text/Translate.h"
 #include "base/text/ZqTextEncoding.h"
+#include "core/item/ItemFigures.h"
 #include "core/item/KItem.h"
 #include "core/item/KMagicDesc.h"
 #include "core/item/ZqFoundryItem.h"
 #include "core/market/ZqMarketplaceCurrency.h"
 #include "core/player/KPlayer.h"
 #include "core/shell/CoreTables.h"
+#include "core/shell/Series.h"
 #include "ui/common/Captions.h"
 #include "ui/item/KUiItemdObject.h"
 
@@ -40,27 +42,20 @@ Color NameColor(const KItem& item) {
     }
 }
 
-std::optional<int> ShownLevel(int level) {
-    if (level >= 1000) return {};
-    if (level <= 10) return level;
-    return (level - 1) % (level < 100 ? 10 : 100) + 1;
-}
-
 bool IsLevelledOre(const KItem& item) {
-    return item.m_Genre == ItemGenre::Ore && item.m_ParticularType >= 200 && item.m_ParticularType <= 205;
+    return item.m_Genre == ItemGenre::Ore && ZqFoundryItem::CarriesAttribute(item.m_ParticularType);
 }
 
 bool IsMount(const KItem& item) { return item.IsEquipment() && item.GetEquipmentKind() == EquipmentKind::Mask; }
 
 bool ShowsSeries(const KItem& item) {
-    const auto isOneOf = [&](std::initializer_list<int> types) {
-        return std::ranges::count(types, item.m_ParticularType) > 0;
-    };
-    if (item.m_Series < 0 || item.m_Series > 4) return false;
+    constexpr int kScriptOres[] = {150, 152, 154, 201, 203, 205};  // their particular types
+    if (!IsSeries(item.m_Series)) return false;
     switch (item.m_Genre) {
         case ItemGenre::Equipment: return !IsMount(item);
-        case ItemGenre::Script: return item.m_DetailType == 1 && isOneOf({150, 152, 154, 201, 203, 205});
-        case ItemGenre::Ore: return isOneOf({150, 152, 154}) || IsLevelledOre(item);
+        case ItemGenre::Script:
+            return item.m_DetailType == 1 && std::ranges::count(kScriptOres, item.m_ParticularType) > 0;
+        case ItemGenre::Ore: return ZqFoundryItem::HasOreSeries(item.m_ParticularType);
         default: return false;
     }
 }
@@ -86,13 +81,12 @@ std::string Amount(const KItem& item, int price) {
 }
 
 static std::string Durability(const KItem& item, bool saysBroken) {
-    constexpr int kNeedsRepair = 3;
     const int left = item.m_Durability;
     if (left == KItem::kIndestructible) return UiText("CLIENT_UI_ITEM_FOREVER");
     if (left == 0 && saysBroken) return UiText("CLIENT_UI_ITEM_BROKEN");
-    const char* const key = IsMount(item)                       ? "CLIENT_UI_ITEM_COUNT"
-                            : left >= 1 && left <= kNeedsRepair ? "CLIENT_UI_ITEM_NEEDFIX"
-                                                                : "CLIENT_UI_ITEM_LIFE";
+    const char* const key = IsMount(item)       ? "CLIENT_UI_ITEM_COUNT"
+                            : NeedsRepair(left) ? "CLIENT_UI_ITEM_NEEDFIX"
+                                                : "CLIENT_UI_ITEM_LIFE";
     return FormatText("%s%d/%d", UiText(key), left, item.GetMaxDurability());
 }
 

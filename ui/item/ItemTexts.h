@@ -3,7 +3,6 @@
 #include "engine/node/Types.h"
 #include "ui/item/ItemTooltipMode.h"
 
-#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -26,7 +25,6 @@ namespace ItemTexts {
 std::string UiText(const std::string& key);  ///< from the interface's dictionary
 
 engine::Color NameColor(const KItem&);
-std::optional<int> ShownLevel(int level);  ///< of equipment, whose level word counts on in tens and hundreds
 bool IsLevelledOre(const KItem&);
 bool IsMount(const KItem&);  ///< it gives the look of a character, which the tooltip shows
 bool ShowsSeries(const KItem&);

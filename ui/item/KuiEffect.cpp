@@ -67,12 +67,6 @@ void KuiEffect::setDialogSize(Size size) {
     ensureQualityEffect();
 }
 
-void KuiEffect::removeAllChildren_e() {
-    upItemColor(ItemCellQuality::None);
-    m_face->setNote({});
-    m_face->removeChildren();
-}
-
 // --- The border ------------------------------------------------------------------------------------------------------
 
 void KuiEffect::upItemColor(ItemCellQuality quality) {

@@ -10,8 +10,8 @@ class Shapes;
 class Trail;
 }  // namespace engine
 
-/// The cell of an item: a coloured rectangle that holds what its window puts in. With a quality it has a border that pulses,
-/// and two lights run around it, half a lap apart. It takes no touch, and without a border it costs no time.
+/// The cell of an item: a coloured rectangle. With a quality it has a border that pulses, and two lights run around it,
+/// half a lap apart. It takes no touch, and without a border it costs no time.
 class KuiEffect : public engine::Node {
 public:
     /// `position` is that of the rectangle's lower left corner in the cell.
@@ -27,16 +27,6 @@ public:
     void setDialogSize(engine::Size);
     engine::Size getDialogSize() const { return m_face->contentSize(); }
     engine::Rect screenRect() const { return m_face->worldBounds(); }
-    void setVisible_e(bool visible) { m_face->setVisible(visible); }  ///< with its content and border
-    bool isVisible_e() const { return m_face->isVisible(); }
-
-    // --- What it holds ---
-    void setDialogTagKey(std::string_view key) { m_face->setName(key); }
-    void setTempString_e(std::string_view text) { m_face->setNote(text); }
-    const std::string& getTempString_e() const { return m_face->note(); }
-    void addChild_e(Node* node, int z) { m_face->add(node, z); }
-    Node* findChildByKey(std::string_view key) const { return m_face->child(key); }
-    void removeAllChildren_e();  ///< also the border and the text; the key stays
 
     // --- The border ---
     void upItemColor(ItemCellQuality);  ///< the same again lets it run on

@@ -143,6 +143,7 @@ bool KuiItemVN::touchBegan(const Touch& touch) {
 void KuiItemVN::touchMoved(const Touch& touch) {
     IsPricing() ? m_stall->TouchMoved(touch) : KuiItem::touchMoved(touch);
 }
+
 void KuiItemVN::touchEnded(const Touch& touch) {
     IsPricing() ? m_stall->TouchEnded(touch) : KuiItem::touchEnded(touch);
 }

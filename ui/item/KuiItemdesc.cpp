@@ -102,11 +102,9 @@ float KuiItemdesc::AddMountPicture(const KItem& item) {
 bool KuiItemdesc::touchBegan(const Touch&) {
     if (m_mode == ItemTooltipMode::Link && g_pCoreShell)
         g_pCoreShell->OperationRequest(OperationKind::ClosePlayerStall{.secondList = true});
-    if (m_onClose) Close();
+    Close();
     return true;
 }
-
-void KuiItemdesc::touchEnded(const Touch&) { remove(); }
 
 void KuiItemdesc::Close() {
     if (const OnClose onClose = std::exchange(m_onClose, {})) onClose();

@@ -9,13 +9,9 @@
 /// one closes it. The layer is as large as the screen; "where the tooltip is" means its panel.
 class KuiItemdesc : public engine::Layer {
 public:
-    /// The panel stays empty for an object that names no item.
+    /// The panel stays empty for an object that names no item. `OnClose` is not called when the opener removes it.
     static KuiItemdesc* create(const KUiItemdObject&, OnClose, ItemTooltipMode, int openerValue = -1);
     bool init(const KUiItemdObject&, OnClose, ItemTooltipMode, int openerValue);
-
-    void setcoloseButton(OnClose onClose) {
-        m_onClose = std::move(onClose);
-    }  ///< not called when its opener removes it
 
     engine::Size getLayerSize() const { return m_panel->contentSize(); }
     float leftEdge() const { return m_leftEdge; }  ///< where it would begin left of the cell; may be off the screen
@@ -24,7 +20,6 @@ public:
     void setLayerPosY(float y) { setLayerPos({m_panel->position().x, y}); }
 
     bool touchBegan(const engine::Touch&) override;
-    void touchEnded(const engine::Touch&) override;
 
 protected:
     static constexpr engine::Size kFirstSize{270, 200};

@@ -157,8 +157,10 @@ void KuiItemdescVN::setLayerPos(Vec2 position) {
     ZqActionButton::DockTooltipMenu(m_menu, &panel());
 }
 
-bool KuiItemdescVN::touchBegan(const Touch& touch) {
-    if (!m_dragRange || !panel().hit(touch.point)) return KuiItemdesc::touchBegan(touch);
+bool KuiItemdescVN::touchBegan(const Touch& touch) { return BeginDrag(touch) || KuiItemdesc::touchBegan(touch); }
+
+bool KuiItemdescVN::BeginDrag(const Touch& touch) {
+    if (!m_dragRange || !panel().hit(touch.point)) return false;
     m_drag = Drag{touch.id, panel().position().y};
     return true;
 }
@@ -166,13 +168,6 @@ bool KuiItemdescVN::touchBegan(const Touch& touch) {
 void KuiItemdescVN::touchMoved(const Touch& touch) {
     if (!m_drag || m_drag->finger != touch.id) return;
     setLayerPosY(std::clamp(m_drag->panelY + touch.point.y - touch.start.y, m_dragRange->lowest, m_dragRange->highest));
-}
-
-void KuiItemdescVN::touchEnded(const Touch& touch) {
-    if (m_drag)
-        touchCancelled(touch);
-    else
-        KuiItemdesc::touchEnded(touch);
 }
 
 void KuiItemdescVN::touchCancelled(const Touch& touch) {

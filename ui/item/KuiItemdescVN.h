@@ -22,11 +22,12 @@ public:
     void update(engine::Seconds) override;
     bool touchBegan(const engine::Touch&) override;
     void touchMoved(const engine::Touch&) override;
-    void touchEnded(const engine::Touch&) override;
+    void touchEnded(const engine::Touch& touch) override { touchCancelled(touch); }
     void touchCancelled(const engine::Touch&) override;
 
 protected:
     void addDialogData(const KItem&) override;
+    bool BeginDrag(const engine::Touch&);  ///< false: it fits the screen, or the touch lies beside it
 
 private:
     struct Drag {

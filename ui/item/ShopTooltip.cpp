@@ -47,10 +47,7 @@ void ShopTooltip::Open(Node& window, int goodsId, Rect cell, int width, int z) {
 }
 
 bool ShopTooltip::init(const KUiItemdObject& goods) {
-    // With a callback a touch closes it when it begins, not when it ends.
-    if (!KuiItemdesc::init(
-            goods, [] {}, ItemTooltipMode::Container, ItemTooltipOptions::kNoOpener))
-        return false;
+    if (!KuiItemdesc::init(goods, {}, ItemTooltipMode::Container, ItemTooltipOptions::kNoOpener)) return false;
     if (!g_pCoreShell) return true;
     addshopdesc();
     if (!g_GameWorld || !g_GameWorld->windows().IsOpen(WorldWindowTag::DynamicShop)) AddBuyButton();

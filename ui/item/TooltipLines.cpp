@@ -6,6 +6,7 @@
 #include "base/text/ServerTextNormalize.h"
 #include "base/text/Translate.h"
 #include "base/text/ZqTextEncoding.h"
+#include "core/item/ItemFigures.h"
 #include "core/item/KItem.h"
 #include "core/item/ShopOffer.h"
 #include "core/player/KPlayer.h"

@@ -26,8 +26,10 @@ bool MarketplaceItemTooltip::init(PreviewItem item, Rect icon) {
 }
 
 bool MarketplaceItemTooltip::touchBegan(const Touch& touch) {
-    if (panel().hit(touch.point)) return KuiItemdescVN::touchBegan(touch);
-    remove();
+    if (panel().hit(touch.point))
+        BeginDrag(touch);
+    else
+        Close();
     return true;
 }
 

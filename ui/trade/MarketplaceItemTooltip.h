@@ -12,7 +12,6 @@ public:
     bool init(PreviewItem, engine::Rect icon);
 
     bool touchBegan(const engine::Touch&) override;
-    void touchEnded(const engine::Touch& touch) override { touchCancelled(touch); }
     void onExit() override;
 
 private:

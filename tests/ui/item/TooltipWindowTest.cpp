@@ -41,6 +41,14 @@ TEST_F(TooltipWindow, ATapClosesItAndLeavesNothingBehind) {
     EXPECT_EQ(closings, 2);
     EXPECT_EQ(stage.objects(), objects);
 
+    OpenItemTooltip(world, Shown(sword), {.z = 100});
+    rig.Frames();
+    stage.down({900, 300});
+    rig.Frames();
+    EXPECT_FALSE(IsOpen()) << "as the finger goes down, also when no opener listens";
+    stage.up();
+    rig.Frames();
+
     KUiItemdObject nothing = Shown(sword);
     nothing.obj.id = -1;
     Open(nothing);
@@ -61,6 +69,10 @@ TEST_F(TooltipWindow, OneTallerThanTheScreenShrinksAndIsDragged) {
     stage.drag({x, 10}, {x, 580});
     rig.Frames(10);
     EXPECT_NEAR(Panel().bottom(), 10, 0.1);
+    for (const int finger : {1, 2}) stage.down({x, 300}, finger);
+    for (const int finger : {2, 1}) stage.up(finger);
+    rig.Frames(10);
+    ASSERT_TRUE(IsOpen()) << "two fingers on it are no tap";
     rig.Tap({1000, 300});
     EXPECT_FALSE(IsOpen());
 }
