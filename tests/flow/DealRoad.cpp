@@ -68,7 +68,7 @@ void DealRoad::FillBag() {
 Wealth DealRoad::Books(uint32_t player) {
     Wealth wealth;
     server.Do(character, [&](Realm& realm, practice::Player& own) {
-        const Bag& bag = player ? realm.Find(player)->AsPlayer()->bag : own.bag;
+        const Bag& bag = player ? realm.FindPlayer(player)->bag : own.bag;
         wealth = {bag.money.carried, bag.money.coins};
         for (const OwnedItem& item : bag.Items())
             wealth.pieces[ZqTextEncoding::Tcvn3ToUtf8(realm.items.Of(item.goods).name)] +=

@@ -21,6 +21,8 @@ struct Place;
 struct Player;
 struct TalkPage;
 
+inline constexpr char kBlankInNames = '\xD9';  ///< as clients send it
+
 /// In the client's numbers.
 enum class Doing : uint8_t { Stand = 1, Walk = 2, Run = 3, Jump = 4, Cast = 6, Sit = 8, Hurt = 9, Dead = 10 };
 

@@ -97,23 +97,13 @@ static void SayInChannel(Realm& realm, Player& player, uint32_t channel, std::st
     Speak(realm, player, channel, text);
 }
 
-/// Clients send a byte of their own for each blank in a name.
-static const Player* PlayerNamed(Realm& realm, std::string_view name) {
-    const auto letter = [](char byte) { return byte == '\xD9' ? ' ' : byte; };
-    for (const auto& [id, map] : realm.Maps())
-        for (const Being* const being : map.beings)
-            if (being->AsPlayer() && std::ranges::equal(being->name, name, {}, letter, letter))
-                return being->AsPlayer();
-    return nullptr;
-}
-
 static void Whisper(Realm& realm, Player& player, const std::string& name, std::string_view text) {
-    const Player* const recipient = PlayerNamed(realm, name);
+    const Player* const recipient = realm.FindPlayer(name);
     if (!recipient) return player.Send(ChannelLine(kNoChannel, "", Tcvn3("Không tìm thấy người chơi này.")));
     if (!recipient->mind) return recipient->Send(WhisperLine(player.name, text));
     realm.After(kSecond, [&realm, asker = player.id, name = recipient->name] {
-        if (Being* const being = realm.Find(asker))
-            being->AsPlayer()->Send(WhisperLine(name, Tcvn3("Ta nghe rồi, chúc bằng hữu lên đường may mắn!")));
+        if (const Player* const listener = realm.FindPlayer(asker))
+            listener->Send(WhisperLine(name, Tcvn3("Ta nghe rồi, chúc bằng hữu lên đường may mắn!")));
     });
 }
 

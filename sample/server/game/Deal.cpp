@@ -1,7 +1,7 @@
 #include "sample/server/game/Deal.h"
 
 #include "base/text/ZqTextEncoding.h"
-#include "sample/server/GameMessages.h"
+#include "sample/server/game/Reports.h"
 
 #include <algorithm>
 #include <list>
@@ -131,9 +131,7 @@ void TellRefusal(const Player& player, DealResult result) {
 }
 
 void TellNotice(const Player& player, std::string_view utf8) {
-    constexpr size_t kHead = 5;  // its code, 0, stands for a free text
-    const std::string text = ZqTextEncoding::Utf8ToTcvn3(utf8);
-    player.Send(Message(GameAnswer::Notice, kHead + text.size()).Text(kHead, text));
+    player.Send(Report::Notice(NoticeCode::Text, ZqTextEncoding::Utf8ToTcvn3(utf8)));
 }
 
 }  // namespace practice

@@ -36,21 +36,16 @@ static void SetPhase(Player& one, Player& other, Enmity::Phase phase, Steps open
     }
 }
 
-static Player* OpponentOf(Realm& realm, const Player& player) {
-    Being* const opponent = realm.Find(player.enmity.opponent);
-    return opponent ? opponent->AsPlayer() : nullptr;
-}
-
 static void End(Realm& realm, Player& player) {
     if (player.enmity.phase == Enmity::None) return;
-    Player* const opponent = OpponentOf(realm, player);
+    Player* const opponent = realm.FindPlayer(player.enmity.opponent);
     SetPhase(player, opponent ? *opponent : player, Enmity::None);
 }
 
 static void Advance(Realm& realm) {
     for (Player* client : realm.clients) {
         if (client->enmity.phase == Enmity::None) continue;
-        Player* const opponent = OpponentOf(realm, *client);
+        Player* const opponent = realm.FindPlayer(client->enmity.opponent);
         if (!opponent) {
             End(realm, *client);  // one of a crowd that was taken away
         } else if (client->enmity.phase == Enmity::CountingDown && client->enmity.opensAt <= realm.Now()) {

@@ -45,8 +45,8 @@ void SetAura(Player& player, const Skill* aura) {
 
 static void ReviveLater(Realm& realm, const Player& player) {
     realm.After(kLiesDead, [&realm, id = player.id, death = player.interruptions] {
-        Being* const dead = realm.Find(id);
-        if (dead && !dead->IsAlive() && dead->interruptions == death) Revive(realm, *dead->AsPlayer());
+        Player* const dead = realm.FindPlayer(id);
+        if (dead && !dead->IsAlive() && dead->interruptions == death) Revive(realm, *dead);
     });
 }
 

@@ -1,6 +1,7 @@
 #include "sample/server/game/Foundry.h"
 
 #include "sample/server/game/Deal.h"
+#include "sample/server/game/Dialogs.h"
 #include "sample/server/game/Items.h"
 #include "sample/server/game/Realm.h"
 
@@ -66,9 +67,8 @@ Goods ProductOf(const Realm& realm, int type) {
 // --- What the smith's answers do ------------------------------------------------------------------------------------
 
 static void Open(Realm&, Player& player, const std::string&) {
-    constexpr uint8_t kFoundryForm = 15;
     constexpr int32_t kScheme = 8;
-    player.Send(Message(GameAnswer::ScriptAction, 16).Put(4, kFoundryForm).Put(8, kScheme));
+    player.Send(ScriptAction({.form = ScriptHead::Foundry, .parameter = kScheme}));
 }
 
 /// The value is a type of request.
@@ -77,6 +77,7 @@ static void HandOut(Realm& realm, Player& player, const std::string& type) {
         if (!player.bag.FreeSpot(goods)) return TellNotice(player, "Hành trang không đủ chỗ trống.");
         GiveItem(realm, player, goods);
     }
+    TellNotice(player, "Nguyên liệu đã ở trong hành trang.");
 }
 
 // --- Requests -------------------------------------------------------------------------------------------------------

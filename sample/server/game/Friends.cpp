@@ -29,13 +29,6 @@ struct Books {
 
 static Relations& RelationsOf(Realm& realm, const std::string& name) { return realm.State<Books>().byName[name]; }
 
-static Player* PlayerNamed(Realm& realm, std::string_view name) {
-    for (auto& [id, map] : realm.Maps())
-        for (Being* being : map.beings)
-            if (being->AsPlayer() && being->name == name) return being->AsPlayer();
-    return nullptr;
-}
-
 // --- Telling ----------------------------------------------------------------------------------------------------------
 
 static Message Says(Kind kind, size_t size) { return Message(GameAnswer::Friend, size).Put(3, kFamily).Put(4, kind); }
@@ -58,7 +51,7 @@ static Message Entry(const std::string& list, const std::string& name, bool isTh
 static void TellLists(Realm& realm, Player& player) {
     for (const auto& [list, names] : RelationsOf(realm, player.name).lists)
         for (const std::string& name : names) {
-            const bool isThere = PlayerNamed(realm, name);
+            const bool isThere = realm.FindPlayer(name);
             player.Send(Entry(list, name, isThere));
             player.Send(Presence(name, isThere));
         }
@@ -104,7 +97,7 @@ static void Strike(Realm& realm, const std::string& owner, const std::string& na
     auto& lists = RelationsOf(realm, owner).lists;
     const bool wasFriend = lists["Friend"].contains(name);
     for (auto& [list, names] : lists) names.erase(name);
-    if (const Player* const player = PlayerNamed(realm, owner)) player->Send(About(Kind::Removal, name));
+    if (const Player* const player = realm.FindPlayer(owner)) player->Send(About(Kind::Removal, name));
     if (wasFriend) Strike(realm, name, owner);
 }
 
@@ -112,12 +105,12 @@ static bool ServeFriends(Realm& realm, Player& player, Request request) {
     const auto kind = Get<Kind>(request, 4);
     if (request.size() != kResult + (kind == Kind::Answer) || request[3] != kFamily) return false;
     const std::string name = GetText(request, kName, kNameField);
-    Player* const other = name == player.name ? nullptr : PlayerNamed(realm, name);
+    Player* const other = realm.FindPlayer(name);
     if (kind == Kind::Removal)
         Strike(realm, player.name, name);
     else if (kind != Kind::Request && kind != Kind::Answer)
         return false;
-    else if (!other)
+    else if (!other || other == &player)
         TellNotice(player, "Người này không trực tuyến.");
     else if (kind == Kind::Request)
         Ask(realm, player, *other);

@@ -4,6 +4,7 @@
 #include "base/text/Literals.h"
 #include "base/text/ZqTextEncoding.h"
 #include "sample/server/game/Deal.h"
+#include "sample/server/game/Dialogs.h"
 #include "sample/server/game/Realm.h"
 #include "sample/server/game/Reports.h"
 #include "sample/server/game/Sight.h"
@@ -25,7 +26,6 @@ struct Guilds {
 enum Command : uint8_t { kFound = 1, kApply = 2, kAnswerApplicant = 3 };
 enum News : uint8_t { kNotFounded = 0, kApplication = 1, kJoined = 2, kOwnPlace = 4 };
 constexpr size_t kOwnPlaceSize = 115;
-constexpr char kBlankInNames = '\xD9';
 
 }  // namespace
 
@@ -37,10 +37,7 @@ std::string GuildMember::Title() const {
     return given.empty() ? kOfRank[size_t(rank)] : given;
 }
 
-Player* GuildMember::InWorld(Realm& realm) const {
-    Being* const being = realm.Find(player);
-    return being ? being->AsPlayer() : nullptr;
-}
+Player* GuildMember::InWorld(Realm& realm) const { return realm.FindPlayer(player); }
 
 template <class Value, class Field>
 static GuildMember* FindBy(const Guild& guild, const Value& value, Field GuildMember::*field) {
@@ -171,12 +168,9 @@ static void Apply(Realm& realm, Player& applicant, Player& officer) {
 }
 
 static void AnswerApplicant(Realm& realm, Player& officer, Player& applicant, bool accepts) {
-    constexpr uint16_t kRefusedBy = 27;
     Guild* const guild = GuildFor(applicant, officer);
     if (!realm.State<Guilds>().applications.erase({applicant.id, officer.id}) || !guild) return;
-    if (!accepts)
-        return applicant.Send(
-            Message(GameAnswer::Notice, 5 + officer.name.size()).Put(3, kRefusedBy).Text(5, officer.name));
+    if (!accepts) return applicant.Send(Report::Notice(NoticeCode::GuildRefusedBy, officer.name));
     Admit(realm, *guild, applicant, Rank::Member);
     TellPlace(realm, *officer.membership.lock());  // upon which an open guild window lists the newcomer
 }
@@ -187,12 +181,12 @@ static bool FoundOrJoin(Realm& realm, Player& player, Request request) {
     if (!(kind == kApply && request.size() == 8) && !(kind == kAnswerApplicant && request.size() == 13)) return false;
 
     const auto id = Get<uint32_t>(request, 4);
-    Being* const other = realm.Find(id);
-    if (!other || !other->AsPlayer()) return realm.WasGivenOut(id);
+    Player* const other = realm.FindPlayer(id);
+    if (!other) return realm.WasGivenOut(id);
     if (kind == kApply)
-        Apply(realm, player, *other->AsPlayer());
+        Apply(realm, player, *other);
     else
-        AnswerApplicant(realm, player, *other->AsPlayer(), request[12]);
+        AnswerApplicant(realm, player, *other, request[12]);
     return true;
 }
 
@@ -229,8 +223,7 @@ static void ReadGuilds(Realm& realm) {
 }
 
 static void OpenSheet(Realm&, Player& player, const std::string&) {
-    constexpr uint8_t kCreationForm = 7;
-    player.Send(Message(GameAnswer::ScriptAction, 16).Put(4, kCreationForm));
+    player.Send(ScriptAction({.form = ScriptHead::GuildSheet}));
 }
 
 /// The value is a rank.

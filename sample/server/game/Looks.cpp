@@ -11,8 +11,7 @@ static bool ViewEquipment(Realm& realm, Player& player, Request request) {
     constexpr size_t kFirstRow = 10, kRow = 64, kParts = 15;
     constexpr size_t kRecipe = 42;  // a row begins with so many bytes of the item's own message, without its id
     const uint32_t id = Get<uint32_t>(request, 1);
-    const Being* const being = realm.Find(id);
-    const Player* const viewed = being ? being->AsPlayer() : nullptr;
+    const Player* const viewed = realm.FindPlayer(id);
     if (!viewed) return realm.WasGivenOut(id);
 
     Message answer(GameAnswer::ViewEquip);

@@ -2,6 +2,7 @@
 
 #include "sample/server/game/Items.h"
 #include "sample/server/game/Realm.h"
+#include "sample/server/game/Reports.h"
 #include "sample/server/game/Sight.h"
 #include "sample/server/game/Table.h"
 
@@ -76,10 +77,6 @@ static void LeaveLoot(Realm& realm, Being& victim, Being* killer) {
 
 // --- Picking up -----------------------------------------------------------------------------------------------------
 
-enum class NoticeCode : uint16_t { CannotPickUp = 8, ItemAdded = 15 };
-
-static Message Notice(NoticeCode code, size_t size) { return Message(GameAnswer::Notice, size).Put(3, code); }
-
 static bool Take(Player& player, const Thing& thing, Spot spot) {
     if (thing.money) {
         GiveMoney(player, thing.money);
@@ -89,7 +86,7 @@ static bool Take(Player& player, const Thing& thing, Spot spot) {
         return false;
     const uint32_t id = player.bag.NewId();
     player.Send(player.bag.Give({id, thing.goods, thing.amount, spot}));
-    player.Send(Notice(NoticeCode::ItemAdded, 11).Put(5, id).Put<uint16_t>(9, 1));
+    player.Send(Report::ItemAdded(id));
     return true;
 }
 
@@ -101,7 +98,7 @@ static bool PickUp(Realm& realm, Player& player, Request request) {
     if (thing && player.IsAlive() && Sees(player, *thing) && Take(player, *thing, spot))
         realm.Remove(*thing);
     else
-        player.Send(Notice(NoticeCode::CannotPickUp, 5));
+        player.Send(Report::Notice(NoticeCode::CannotPickUp));
     return true;
 }
 

@@ -3,6 +3,7 @@
 
 #include "base/text/Literals.h"
 #include "sample/server/game/Realm.h"
+#include "sample/server/game/Reports.h"
 
 #include <algorithm>
 
@@ -25,7 +26,6 @@ enum class Told : uint8_t {
     Captain,
     Invitation = 12,
 };
-enum class NoticeCode : uint16_t { Text = 0, Kicked = 1, Dismissed = 2, Left = 3, Joined = 5, CannotJoin = 19 };
 
 struct Books {
     int lastNumber = 0;
@@ -34,25 +34,16 @@ struct Books {
 
 }  // namespace
 
-static Player* PlayerWith(Realm& realm, uint32_t id) {
-    Being* const being = realm.Find(id);
-    return being ? being->AsPlayer() : nullptr;
-}
-
 static std::vector<Player*> MembersOf(Realm& realm, const Party& party) {
     std::vector<Player*> members;
     for (const uint32_t id : party.members)
-        if (Player* const member = PlayerWith(realm, id)) members.push_back(member);
+        if (Player* const member = realm.FindPlayer(id)) members.push_back(member);
     return members;
 }
 
 // --- Telling ----------------------------------------------------------------------------------------------------------
 
 static Message Says(Told kind, size_t size) { return Message(GameAnswer::Team, size).Put(3, kind); }
-
-static Message Notice(NoticeCode code, std::string_view text = {}) {
-    return Message(GameAnswer::Notice, 5 + text.size()).Put(3, code).Text(5, text);
-}
 
 static Message Whole(Realm& realm, const Party& party) {
     constexpr size_t kIds = 5, kNames = 37, kNumber = 293, kLevels = 301;
@@ -89,8 +80,8 @@ static bool CanTake(const Player& captain, const Player& newcomer) {
 
 static void Admit(Realm& realm, Player& captain, Player& newcomer) {
     if (!CanTake(captain, newcomer)) {
-        captain.Send(Notice(NoticeCode::CannotJoin));
-        return newcomer.Send(Notice(NoticeCode::Text, Tcvn3("Không thể vào tổ đội này.")));
+        captain.Send(Report::Notice(NoticeCode::CannotJoinParty));
+        return newcomer.Send(Report::Notice(NoticeCode::Text, Tcvn3("Không thể vào tổ đội này.")));
     }
     if (!captain.party) Found(realm, captain);
     Party& party = *captain.party;
@@ -102,11 +93,11 @@ static void Admit(Realm& realm, Player& captain, Player& newcomer) {
     party.members.push_back(newcomer.id);
     newcomer.party = captain.party;
     TellParty(realm, newcomer);
-    newcomer.Send(Notice(NoticeCode::Joined));
+    newcomer.Send(Report::Notice(NoticeCode::JoinedParty));
 }
 
 static void Invite(Realm& realm, Player& captain, Player& guest) {
-    if (!CanTake(captain, guest)) return captain.Send(Notice(NoticeCode::CannotJoin));
+    if (!CanTake(captain, guest)) return captain.Send(Report::Notice(NoticeCode::CannotJoinParty));
     if (!guest.link) return Admit(realm, captain, guest);
     realm.State<Books>().invitations.insert({captain.id, guest.id});
     guest.Send(Says(Told::Invitation, 8 + captain.name.size()).Put(4, captain.id).Text(8, captain.name));
@@ -115,7 +106,7 @@ static void Invite(Realm& realm, Player& captain, Player& guest) {
 static void Reply(Realm& realm, Player& guest, Player& captain, bool accepts) {
     if (!realm.State<Books>().invitations.erase({captain.id, guest.id})) return;
     if (accepts) return Admit(realm, captain, guest);
-    captain.Send(Notice(NoticeCode::Text, guest.name + Tcvn3(" từ chối vào tổ đội.")));
+    captain.Send(Report::Notice(NoticeCode::Text, guest.name + Tcvn3(" từ chối vào tổ đội.")));
 }
 
 static void Apply(Realm& realm, Player& applicant, Player& captain) {
@@ -132,7 +123,7 @@ static void Accept(Realm& realm, Player& captain, Player& applicant) {
 
 static void Dissolve(Realm& realm, const Party& party) {
     for (Player* member : MembersOf(realm, party)) {
-        member->Send(Notice(NoticeCode::Dismissed));
+        member->Send(Report::Notice(NoticeCode::PartyDismissed));
         member->Send(Says(Told::Left, 8).Put(4, member->id));
         member->party.reset();
     }
@@ -144,14 +135,12 @@ static void Release(Realm& realm, std::shared_ptr<Party> party, uint32_t id, con
     TellMembers(realm, *party, notice);
     TellMembers(realm, *party, Says(Told::Left, 8).Put(4, id));
     std::erase(party->members, id);
-    if (Player* const member = PlayerWith(realm, id)) member->party.reset();
+    if (Player* const member = realm.FindPlayer(id)) member->party.reset();
     if (std::ranges::none_of(MembersOf(realm, *party), &Player::link)) Dissolve(realm, *party);
 }
 
-static Message HasLeft(uint32_t id) { return Message(GameAnswer::Notice, 9).Put(3, NoticeCode::Left).Put(5, id); }
-
 static void Leave(Realm& realm, Player& player) {
-    if (player.party) Release(realm, player.party, player.id, HasLeft(player.id));
+    if (player.party) Release(realm, player.party, player.id, Report::Notice(NoticeCode::LeftParty, player.id));
 }
 
 static bool Commands(const Player& captain, const Player& member) {
@@ -159,7 +148,8 @@ static bool Commands(const Player& captain, const Player& member) {
 }
 
 static void Kick(Realm& realm, Player& captain, Player& member) {
-    if (Commands(captain, member)) Release(realm, captain.party, member.id, Notice(NoticeCode::Kicked, member.name));
+    if (Commands(captain, member))
+        Release(realm, captain.party, member.id, Report::Notice(NoticeCode::KickedFromParty, member.name));
 }
 
 static void HandOver(Realm& realm, Player& captain, Player& member) {
@@ -179,14 +169,15 @@ static void SetOpen(Player& captain, bool isOpen) {
 static void ReleaseVanished(Realm& realm) {
     for (const Player* client : realm.clients)
         for (const uint32_t id : client->party ? client->party->members : std::vector<uint32_t>{})
-            if (client->party && !realm.Find(id)) Release(realm, client->party, id, HasLeft(id));
+            if (client->party && !realm.Find(id))
+                Release(realm, client->party, id, Report::Notice(NoticeCode::LeftParty, id));
 }
 
 // --- Requests ---------------------------------------------------------------------------------------------------------
 
 static bool ServeAboutOther(Realm& realm, Player& player, Asked kind, Request request) {
     const auto id = Get<uint32_t>(request, kind == Asked::Reply ? 5 : 4);
-    Player* const other = PlayerWith(realm, id);
+    Player* const other = realm.FindPlayer(id);
     if (!other) return realm.WasGivenOut(id);
     switch (kind) {
         case Asked::Invite: Invite(realm, player, *other); break;

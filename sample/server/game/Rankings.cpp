@@ -77,13 +77,12 @@ static Message BattleRow(int place, const std::string& name, int kills) {
 }
 
 static void ReportBattle(Realm& realm, uint32_t playerId, int second) {
-    Being* const being = realm.Find(playerId);
-    if (!being) return;
-    const Player& player = *being->AsPlayer();
-    player.Send(Battle(BattleKind::Scores, 8).Put(kBattleHead, 310 * second).Put(kBattleHead + 4, 280 * second));
-    player.Send(BattleRow(0, player.name, second / 4));
+    const Player* const player = realm.FindPlayer(playerId);
+    if (!player) return;
+    player->Send(Battle(BattleKind::Scores, 8).Put(kBattleHead, 310 * second).Put(kBattleHead + 4, 280 * second));
+    player->Send(BattleRow(0, player->name, second / 4));
     for (int place = 1; place <= kRanked; place++)
-        player.Send(BattleRow(place, kHeroes[place - 1], 3 * second / (place + 2)));
+        player->Send(BattleRow(place, kHeroes[place - 1], 3 * second / (place + 2)));
     if (second < kBattleSeconds) realm.After(kSecond, [=, &realm] { ReportBattle(realm, playerId, second + 1); });
 }
 

@@ -62,6 +62,22 @@ Being* Realm::Find(uint32_t id) {
     return found == m_beings.end() ? nullptr : found->second.get();
 }
 
+Player* Realm::FindPlayer(uint32_t id) {
+    Being* const being = Find(id);
+    return being ? being->AsPlayer() : nullptr;
+}
+
+Player* Realm::FindPlayer(std::string_view name) {
+    const auto letter = [](char byte) { return byte == kBlankInNames ? ' ' : byte; };
+    Player* alike = nullptr;
+    for (const auto& [id, being] : m_beings) {
+        if (!being->AsPlayer() || !std::ranges::equal(being->name, name, {}, letter, letter)) continue;
+        alike = being->AsPlayer();
+        if (being->name == name) break;
+    }
+    return alike;
+}
+
 Thing* Realm::FindThing(uint32_t id) {
     const auto found = m_things.find(id);
     return found == m_things.end() ? nullptr : &found->second;

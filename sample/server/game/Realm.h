@@ -12,6 +12,7 @@
 #include <map>
 #include <memory>
 #include <random>
+#include <string_view>
 
 namespace practice {
 
@@ -51,7 +52,10 @@ public:
     /// What a request names may have gone since it was sent, which is no fault of the client's.
     bool WasGivenOut(uint32_t id) const { return id >= kFirstId && id < m_nextId; }
 
+    // Null for what is not in the world.
     Being* Find(uint32_t id);
+    Player* FindPlayer(uint32_t id);
+    Player* FindPlayer(std::string_view name);  ///< a blank matches the byte that clients send for it
     Thing* FindThing(uint32_t id);
 
     Being& Add(std::shared_ptr<Being>);  ///< on its map, at its point

@@ -139,4 +139,18 @@ Message Whole(const Realm& realm, const Thing& thing, bool falls) {
 
 Message ThingGone(uint32_t id) { return Message(GameAnswer::RemoveObject).Put(1, id); }
 
+constexpr size_t kNoticeHead = 5;
+
+Message Notice(NoticeCode code, std::string_view text) {
+    return Message(GameAnswer::Notice, kNoticeHead + text.size()).Put(3, code).Text(kNoticeHead, text);
+}
+
+Message Notice(NoticeCode code, uint32_t who) {
+    return Message(GameAnswer::Notice, kNoticeHead + sizeof(who)).Put(3, code).Put(kNoticeHead, who);
+}
+
+Message ItemAdded(uint32_t item) {
+    return Message(GameAnswer::Notice, 11).Put(3, NoticeCode::ItemAdded).Put(kNoticeHead, item).Put<uint16_t>(9, 1);
+}
+
 }  // namespace practice::Report

@@ -5,6 +5,26 @@
 
 #include <string_view>
 
+namespace practice {
+
+/// Which of its system lines a client is to show.
+enum class NoticeCode : uint16_t {
+    Text = 0,
+    KickedFromParty = 1,
+    PartyDismissed = 2,
+    LeftParty = 3,
+    JoinedParty = 5,
+    CannotPickUp = 8,
+    OwnBagFull = 11,
+    PartnersBagFull = 12,
+    TradeRefusedBy = 13,
+    ItemAdded = 15,
+    CannotJoinParty = 19,
+    GuildRefusedBy = 27,
+};
+
+}  // namespace practice
+
 /// The layouts of the messages that more than one subject sends.
 namespace practice::Report {
 
@@ -34,5 +54,11 @@ Message Pools(const Player&);  ///< life, mana, stamina and its place in a party
 
 Message Whole(const Realm&, const Thing&, bool falls = false);
 Message ThingGone(uint32_t id);
+
+// --- System lines ---
+
+Message Notice(NoticeCode, std::string_view text = {});
+Message Notice(NoticeCode, uint32_t who);
+Message ItemAdded(uint32_t item);
 
 }  // namespace practice::Report

@@ -107,8 +107,8 @@ static void Refuse(Realm& realm, Player& player, Request request) {
 /// Unless the player has left by then.
 static void Later(Realm& realm, const Player& player, Steps wait, std::function<void(Link&)> work) {
     realm.After(wait, [&realm, id = player.id, leavings = realm.State<Orders>().leavings[player.id], work] {
-        Being* const being = realm.Find(id);
-        if (being && realm.State<Orders>().leavings[id] == leavings) work(*being->AsPlayer()->link);
+        const Player* const still = realm.FindPlayer(id);
+        if (still && realm.State<Orders>().leavings[id] == leavings) work(*still->link);
     });
 }
 

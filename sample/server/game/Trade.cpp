@@ -29,15 +29,10 @@ struct Trades {
 };
 
 enum class MenuState : uint8_t { None, Offering, Trading };
-enum class NoticeCode : uint16_t { OwnBagFull = 11, PartnersBagFull = 12, Refused = 13 };
 
 Message StateMessage(MenuState state, uint32_t partner = 0) {
     return Message(GameAnswer::TradeChangeState).Put(1, state).Put(2, partner);
 }
-
-Message Notice(NoticeCode code, uint32_t who = 0) { return Message(GameAnswer::Notice, 9).Put(3, code).Put(5, who); }
-
-Player* FindPlayer(Realm& realm, uint32_t id) { return realm.Find(id) ? realm.Find(id)->AsPlayer() : nullptr; }
 
 Side* SideOf(Realm& realm, const Player& player) {
     auto& sides = realm.State<Trades>().sides;
@@ -50,7 +45,7 @@ Side* OpenSideOf(Realm& realm, const Player& player) {
     return side && !side->isWager && !side->locked ? side : nullptr;
 }
 
-Player& PartnerOf(Realm& realm, const Player& player) { return *FindPlayer(realm, SideOf(realm, player)->partner); }
+Player& PartnerOf(Realm& realm, const Player& player) { return *realm.FindPlayer(SideOf(realm, player)->partner); }
 
 }  // namespace
 
@@ -84,12 +79,12 @@ void BeginTrade(Realm& realm, Player& one, Player& other, bool isWager) {
 
 static void Answer(Realm& realm, Player& asked, uint32_t askerId, bool accepts) {
     const auto isThisOne = [&](const auto& request) { return request.first == askerId && request.second == asked.id; };
-    Player* const asker = FindPlayer(realm, askerId);
+    Player* const asker = realm.FindPlayer(askerId);
     if (!std::erase_if(realm.State<Trades>().asked, isThisOne) || !asker) return;
     if (accepts && IsFreeToTrade(asked) && IsFreeToTrade(*asker) && asker->map == asked.map)
         BeginTrade(realm, *asker, asked, false);
     else
-        asker->Send(Notice(NoticeCode::Refused, asked.id));
+        asker->Send(Report::Notice(NoticeCode::TradeRefusedBy, asked.id));
 }
 
 void AskToTrade(Realm& realm, Player& asker, Player& asked) {
@@ -240,8 +235,8 @@ static void Conclude(Realm& realm, Player& player, Player& partner) {
                          : !CanSettle(realm, partner, got, given) ? &partner
                                                                   : nullptr;
     if (full) {
-        full->Send(Notice(NoticeCode::OwnBagFull));
-        PartnerOf(realm, *full).Send(Notice(NoticeCode::PartnersBagFull));
+        full->Send(Report::Notice(NoticeCode::OwnBagFull, 0));
+        PartnerOf(realm, *full).Send(Report::Notice(NoticeCode::PartnersBagFull, 0));
     }
     SettleTrade(realm, player, given, got);
 }
@@ -264,7 +259,7 @@ void Decide(Realm& realm, Player& player, TradeDecision decision) {
 
     // After a while, so that one sees him think.
     realm.After(kSecond / 2, [&realm, id = partner.id, with = player.id, decision] {
-        Player* const trader = FindPlayer(realm, id);
+        Player* const trader = realm.FindPlayer(id);
         if (trader && SideOf(realm, *trader) && SideOf(realm, *trader)->partner == with)
             Decide(realm, *trader, decision);
     });
@@ -306,12 +301,12 @@ static void StockTraders(Realm& realm) {
 
 static bool AskRequest(Realm& realm, Player& player, Request request) {
     const uint32_t id = Get<uint32_t>(request, 1);
-    Player* const asked = FindPlayer(realm, id);
+    Player* const asked = realm.FindPlayer(id);
     if (!asked || asked == &player) return !realm.Find(id) && realm.WasGivenOut(id);
     if (asked->sign == Sign::Trade && Sees(player, *asked))
         AskToTrade(realm, player, *asked);
     else
-        player.Send(Notice(NoticeCode::Refused, id));
+        player.Send(Report::Notice(NoticeCode::TradeRefusedBy, id));
     return true;
 }
 
@@ -324,7 +319,7 @@ static bool GuardOffer(Realm& realm, Player& player, Request request) {
 }
 
 static void ShowOffers(Realm& realm) {
-    for (const auto& [id, side] : realm.State<Trades>().sides) ShowOffer(realm, *FindPlayer(realm, id));
+    for (const auto& [id, side] : realm.State<Trades>().sides) ShowOffer(realm, *realm.FindPlayer(id));
 }
 
 static void Depart(Realm& realm, Player& player) {

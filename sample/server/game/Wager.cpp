@@ -67,7 +67,7 @@ Game* RunningGameOf(Realm& realm, const Player& player) {
     return game && game->IsRunning() ? game : nullptr;
 }
 
-Player& PlayerAt(Realm& realm, const Seat& seat) { return *realm.Find(seat.id)->AsPlayer(); }  ///< of a running game
+Player& PlayerAt(Realm& realm, const Seat& seat) { return *realm.FindPlayer(seat.id); }  ///< of a running game
 
 // --- Telling ---------------------------------------------------------------------------------------------------------
 
@@ -148,7 +148,7 @@ void Later(Realm& realm, const Player& player, Steps delay, std::function<void(G
 
 Status Invite(Realm& realm, Player& player, uint32_t id) {
     Wagers& wagers = realm.State<Wagers>();
-    Player* const other = realm.Find(id) ? realm.Find(id)->AsPlayer() : nullptr;
+    Player* const other = realm.FindPlayer(id);
     if (!other || other == &player || other->map != player.map || !(wagers.acks.contains(id) || IsTrader(*other)))
         return Status::CannotInvite;
     for (const Player* const one : {&player, other})
@@ -248,7 +248,7 @@ Status Lock(Realm& realm, Game& game, Player& player) {
     const uint32_t other = game.Opposite(player).id;
     if (IsTrader(PlayerAt(realm, game.Opposite(player))))
         Later(realm, player, kSecond / 2,
-              [&realm, other](Game&) { Wager(realm, *realm.Find(other)->AsPlayer(), WagerAction::Lock); });
+              [&realm, other](Game&) { Wager(realm, *realm.FindPlayer(other), WagerAction::Lock); });
     return Status::Ok;
 }
 

@@ -184,7 +184,7 @@ TEST_P(StallRoad, EachPurchaseHappensAsShownOrNotAtAll) {
         const bool isAtStall = deal % 2;
         SCOPED_TRACE(deal);
         server.Do([&](Realm& realm) {
-            practice::Player& seller = *realm.Find(keeper)->AsPlayer();
+            practice::Player& seller = *realm.FindPlayer(keeper);
             const auto& potions = realm.items.Plain(ItemId::ManaPotion, 1 + chance() % 5);
             const auto tag = [&] {
                 return PriceTag{GiveItem(realm, seller, potions.goods, 1 + chance() % 50), int(2 + chance() % 4000),

@@ -33,8 +33,7 @@ protected:
     static bool Owns(uint32_t item) { return ClientPlayer().m_ItemList.SearchID(item); }
     static int Helms() { return ClientPlayer().m_ItemList.GetItemNum(ItemGenre::Equipment, 7, 1, 1, pos_equiproom); }
     void Order(uint32_t who, const std::function<void(Realm&, practice::Player& other, practice::Player& own)>& work) {
-        server.Do(character,
-                  [&](Realm& realm, practice::Player& own) { work(realm, *realm.Find(who)->AsPlayer(), own); });
+        server.Do(character, [&](Realm& realm, practice::Player& own) { work(realm, *realm.FindPlayer(who), own); });
         Pass(0.3s);
     }
 
