@@ -31,7 +31,7 @@ static constexpr float kScreenMargin = 16, kTabGap = 8;
 static constexpr Color kTabText{232, 220, 189}, kChosenTabText{255, 255, 0}, kBalance{255, 222, 110};
 
 static constexpr int kPurchaseTag = 1005, kPurchaseZ = 6, kTooltipZ = 20;
-static constexpr auto kPatience = 8s;  ///< for the goods of a tab
+static constexpr auto kPatience = 8s;  ///< for the server's record, and for the goods of a tab
 
 KuiDynamicShopVN* KuiDynamicShopVN::create(const BuySellInfo& record, OnClose onClose) {
     return make<KuiDynamicShopVN>(record, std::move(onClose));
@@ -50,6 +50,10 @@ bool KuiDynamicShopVN::init(const BuySellInfo& record, OnClose onClose) {
     m_serverHasTab = m_record.shops[Tab()] == serversShop;
     ResetClientShopBuyState();  // its further pieces would be this shop's goods
     ClientPlayer().m_BuyInfo = m_record;
+
+    // The record comes in a window of its own. A server that sends none sells by the client's table.
+    m_awaitsRecord = serversShop < 0;
+    once("record", kPatience, [this] { m_awaitsRecord = false; });
 
     addDialoaData();
     AddTabs();
@@ -256,6 +260,7 @@ std::string_view KuiDynamicShopVN::Objection(int count) const {
     if (!m_purchase || !g_pCoreShell || open.selectedTab != Tab() || open.shops[Tab()] != m_record.shops[Tab()] ||
         count < 1 || count > ShopOffer::kMostPieces)
         return "Danh mục đã thay đổi. Hãy chọn lại vật phẩm.";
+    if (m_awaitsRecord) return "Đang tải bảo vật...";
     if (!std::ranges::count(m_goods, m_purchase->goodsId)) return "Vật phẩm đã thay đổi. Hãy chọn lại.";
     if (GoodsKey(ShopOffer::Find(m_purchase->goodsId)) != m_purchase->key)
         return "Thông tin hoặc giá đã đổi. Hãy chọn lại vật phẩm.";

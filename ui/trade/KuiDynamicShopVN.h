@@ -64,6 +64,7 @@ private:
 
     BuySellInfo m_record;
     bool m_serverHasTab = false;  ///< its open shop is the one shown. Most purchases name only a column
+    bool m_awaitsRecord = false;  ///< the server has not yet said in which currency each tab sells
     std::vector<int> m_goods;     ///< ids of the tab's rows
     int m_page = 0;
     std::optional<Purchase> m_purchase;  ///< while its dialog is open, nothing else can be done

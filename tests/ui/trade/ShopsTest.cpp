@@ -285,6 +285,18 @@ TEST_F(Shops, WithACategoryTableTheServerSellsFromTheTabThatIsShown) {
     EXPECT_EQ(Bought(), std::vector{1u << 20});
 }
 
+TEST_F(Shops, NothingIsBoughtWhileTheServerMayStillNameAnotherCurrency) {
+    rig.folder.AddLoose("settings/shop/type.txt", "TypeName\tSellID\nTrang bị\t2\n");
+    OpenTreasure({});
+    AskFor(0);
+    Tap("confirm");
+    EXPECT_EQ(Text("purchase", "message"), "Đang tải bảo vật...");
+    EXPECT_TRUE(Bought().empty());
+    stage.step(1s, 9);
+    Tap("confirm");
+    EXPECT_EQ(Bought().size(), 1u);
+}
+
 TEST_F(Shops, AServerWhoseShopHasNoTabHearsOfTheTabBeforeItIsAskedForGoods) {
     rig.folder.AddLoose("settings/shop/type.txt", "TypeName\tSellID\nBảo vật\t52\n");
     rig.Forget();
