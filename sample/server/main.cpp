@@ -4,6 +4,7 @@
 #include "sample/server/PracticeServer.h"
 #include "sample/server/UpdateSite.h"
 #include "sample/server/game/Crowd.h"
+#include "sample/server/game/Marketplace.h"
 
 #include <algorithm>
 #include <charconv>
@@ -23,6 +24,8 @@ static constexpr const char* kUsage =
     "To see how the client bears it, a step of the player's way can go wrong, as in login=delay:\n"
     "  STEP     register, gateway, login, roles, create, delete, enter, game\n"
     "  CONDUCT  refuse, silent, delay, close\n";
+
+static constexpr size_t kListings = 105;  ///< more than a page of the marketplace
 
 /// The number of a word such as "crowd=499"; nothing for another word.
 static std::optional<int> NumberOf(std::string_view word, std::string_view key, int least, int most) {
@@ -67,6 +70,7 @@ int main(int count, char** arguments) {
         settings.apkManifest = "http://" + site.Address() + "/apk_update.ini";
         settings.apkFolder = "http://" + site.Address() + "/";
         practice::PracticeServer server(arguments[1]);
+        server.Do([](practice::Realm& realm) { FillMarketplace(realm, kListings); });
         server.GiveKits();
         int players = 1;
         for (const std::string word : std::span(arguments + 3, arguments + count)) {

@@ -38,7 +38,7 @@ struct Results {
 // --- Searching -------------------------------------------------------------------------------------------------------
 
 std::string WithPlainBlanks(std::string name) {
-    std::ranges::replace(name, '\xD9', ' ');
+    std::ranges::replace(name, kBlankInNames, ' ');
     return name;
 }
 
@@ -145,6 +145,12 @@ bool RefuseMarketplace(Realm&, Player& player, Request request) {
 
 }  // namespace
 
+/// In rows on the green below the grocer, so far apart that no sign covers another.
+static Point StallPlace(const Map& village, int number) {
+    constexpr int kInRow = 2;
+    return village.PlaceOf("grocer").at + Point{130 + 200 * (number % kInRow), 260 + 290 * (number / kInRow)};
+}
+
 void FillMarketplace(Realm& realm, size_t listings) {
     using namespace sample::ItemId;
     constexpr sample::ItemKind kStock[] = {Ring, LifePotion, Sword, ManaPotion, Amulet, Boots, Ring, Cuff, LeatherHelm};
@@ -154,7 +160,7 @@ void FillMarketplace(Realm& realm, size_t listings) {
 
     while (listed < listings) {
         const int number = static_cast<int>(Stalls(realm).size());
-        const Point place = realm.FreePointNear(village, village.PlaceOf("ferryman").at, 300);
+        const Point place = realm.FreePointNear(village, StallPlace(village, number - 1), 24);
         Player& seller =
             AddDrivenPlayer(realm, Tcvn3("Lái buôn ") + std::to_string(number), number, {}, village, place, 0);
         std::vector<PriceTag> tags;

@@ -40,7 +40,9 @@ static void TellState(Realm& realm, Player& player) {
 }
 
 static void Open(Realm& realm, Player& player, const std::string&) {
-    player.Send(WithFlags(Message(GameAnswer::OpenStoreBox), LockOf(realm, player)));
+    const Lock& lock = LockOf(realm, player);
+    player.Send(WithFlags(Message(GameAnswer::OpenStoreBox), lock));
+    if (lock.IsShut()) TellNotice(player, "Rương đang khóa. Chạm Mã khóa để nhập mã.");
 }
 
 // --- Requests -------------------------------------------------------------------------------------------------------
@@ -78,6 +80,7 @@ static bool TakeCode(Realm& realm, Player& player, Request request) {
     } else {
         lock = {wish == Change ? Get<uint32_t>(request, 6) : code, true};
         TellState(realm, player);
+        if (wish != Enter) TellNotice(player, "Đã lưu mã khóa. Lần sau vào game, hãy nhập mã để mở rương.");
     }
     return true;
 }
