@@ -32,6 +32,7 @@ void WearOut(Realm& realm, Player& player, BodyPart part) {
     if (++realm.State<Blows>().byItem[piece->id] % kBlowsForAPoint == 0)
         player.Send(player.bag.SetAmount(piece->id, piece->amount - 1));
 }
+
 bool WearsVisual(const Player& player) { return PieceAt(player, BodyPart::Mask) || PieceAt(player, BodyPart::Mantle); }
 
 int AmountOfNew(const Realm& realm, const Goods& goods, int count) {

@@ -9,10 +9,12 @@
 #include "game/chat/ChatBar.h"
 #include "game/chat/ChatPanel.h"
 #include "game/chat/PendingRequests.h"
+#include "game/windows/Openers.h"
 #include "game/windows/WindowRegistry.h"
 #include "sample/server/game/Realm.h"
 #include "tests/flow/PlayRoad.h"
 #include "tests/sample/Guest.h"
+#include "ui/chat/ChatHeads.h"
 #include "ui/social/RelationLists.h"
 
 using namespace sample::MapId;
@@ -160,6 +162,21 @@ TEST_P(PeopleRoad, WhispersViewsFollowsAndFightsAnEnmity) {
     EXPECT_TRUE(Until([&] { return state == EnmityState::None; }));
     EXPECT_TRUE(Until([&] { return Other().IsDead(); }, 1s));
     PutAt(Village, "arrival");
+}
+
+TEST_P(PeopleRoad, ALongPressOnALineOfTheChatWindowOffersFriendship) {
+    for (int line = 0; line < 5; line++)  // the popup rises from the finger, and needs the room
+        server.SendLine(character, "World", other, Tcvn3("Ai kết bạn không?"));
+    Pass(0.3s);
+    g_GameWorld->openers().playerfunCallbackMain();
+    const auto& page = dynamic_cast<engine::ListView&>(*stage.find("chat window")->child(int(ChatWindowPage::All)));
+    stage.down(page.row(page.count() - 1)->child("chat text")->worldBounds().center());
+    Pass(0.6s);
+    stage.up();
+    SavePicture("social-name-popup");
+    TapAt(stage.find("blacklist")->parent()->child("friend"));
+    EXPECT_TRUE(GuestHeard(AboutFriend(0)));
+    g_GameWorld->chat().ShowPad(false);
 }
 
 TEST_P(PeopleRoad, BecomesFriendsAndParts) {

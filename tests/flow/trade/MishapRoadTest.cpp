@@ -5,8 +5,12 @@
 #include "core/item/KItem.h"
 #include "core/market/ZqStallMarketplace.h"
 #include "core/player/KSellItem.h"
+#include "core/shell/SystemMessage.h"
 #include "core/wager/ZqOtt.h"
+#include "engine/widget/ListView.h"
 #include "game/KgameWorldVN.h"
+#include "game/chat/ChatHistory.h"
+#include "game/chat/ChatPanel.h"
 #include "game/windows/WindowRegistry.h"
 #include "sample/server/game/Items.h"
 #include "sample/server/game/Realm.h"
@@ -38,6 +42,9 @@ constexpr const char* kMishapNames[] = {
 };
 // clang-format on
 
+constexpr std::string_view kStallTimeOut =
+    "Qua han cho GS. Hay kiem tra trang thai bay ban. Gia nhap van duoc giu lai.";
+
 /// A deal just before its deciding tap.
 struct Shown {
     Wealth change;  ///< for each of its pieces
@@ -66,6 +73,11 @@ Wealth Pieces(const std::string& title, int count) {
 }
 
 int CountIn(const std::string& label) { return label.empty() ? 1 : AmountIn(label).money; }
+
+std::string LastChatLine() {
+    const auto& list = g_GameWorld->chat().history().list(ChatListTag::All);
+    return list.count() ? list.row(list.count() - 1)->child("chat text")->shownText() : "";
+}
 
 class MishapRoad : public DealRoad {
 protected:
@@ -168,7 +180,7 @@ void MishapRoad::Stock() {
         GiveSomething(realm, own);
         m_ownItem = GiveSomething(realm, own);
 
-        practice::Player &keeper = *realm.Find(m_keeper)->AsPlayer(), &trader = *realm.Find(m_trader)->AsPlayer();
+        practice::Player &keeper = *realm.FindPlayer(m_keeper), &trader = *realm.FindPlayer(m_trader);
         CloseStall(realm, keeper);
         for (practice::Player* const other : {&keeper, &trader}) {
             if (other->map != own.map) realm.Move(*other, *own.map, other->place->at);
@@ -357,7 +369,7 @@ void MishapRoad::Strike(const Kind& kind, const Shown& shown) {
     const uint32_t partnerId = kind.partner ? IdOf(server, character, kind.partner) : 0;
     if (m_mishap == kFullBag) FillBag();
     server.Do(character, [&](Realm& realm, practice::Player& own) {
-        practice::Player* const partner = partnerId ? realm.Find(partnerId)->AsPlayer() : nullptr;
+        practice::Player* const partner = partnerId ? realm.FindPlayer(partnerId) : nullptr;
         if (m_mishap == kShortPurse && shown.change.money) {
             GiveMoney(own, -shown.change.money * shown.pieces - 1 - own.bag.money.carried);
         } else if (m_mishap == kShortPurse) {
@@ -397,8 +409,12 @@ void MishapRoad::TapToDecide(engine::Vec2 button) {
 
 void MishapRoad::AwaitEnd(const Kind& kind, const Shown& shown) {
     const bool isLate = m_mishap == kDelayed || m_mishap == kTabChange;
+    const bool isOnStallChannel = kind.request.id == GameRequest::Extension.id && ZqStallMarketplace::UsesPriceTypes();
     if (m_mishap == kIgnored && !kind.timeOut.empty()) {
         EXPECT_TRUE(Until([&] { return stage.shows(kind.timeOut); })) << kind.timeOut;
+    } else if (m_mishap == kIgnored && isOnStallChannel) {
+        ShowSystemMessage("-");  // the last line may be that of an earlier deal
+        EXPECT_TRUE(Until([] { return LastChatLine().ends_with(kStallTimeOut); })) << LastChatLine();
     } else if (m_mishap == kIgnored) {
         Pass(5.5s);
     } else if (m_mishap >= kCutOnTheWay && m_mishap <= kCutAfterTap) {
@@ -419,7 +435,7 @@ void MishapRoad::AwaitEnd(const Kind& kind, const Shown& shown) {
     server.Do(character, [&](Realm& realm, practice::Player& own) {
         if (!Stalls(realm).contains(own.id)) return;
         for (const Ware& ware : std::vector(Stalls(realm).at(own.id).wares))
-            Sell(realm, Stalls(realm).at(own.id), ware.item.id, realm.Find(m_trader)->AsPlayer());
+            Sell(realm, Stalls(realm).at(own.id), ware.item.id, realm.FindPlayer(m_trader));
     });
     Pass(0.2s);
 }
