@@ -148,7 +148,7 @@ bool RefuseMarketplace(Realm&, Player& player, Request request) {
 /// In rows on the green below the grocer, so far apart that no sign covers another.
 static Point StallPlace(const Map& village, int number) {
     constexpr int kInRow = 2;
-    return village.PlaceOf("grocer").at + Point{130 + 200 * (number % kInRow), 260 + 290 * (number / kInRow)};
+    return village.PlaceOf("grocer").at + Point{120 + 230 * (number % kInRow), 260 + 290 * (number / kInRow)};
 }
 
 void FillMarketplace(Realm& realm, size_t listings) {

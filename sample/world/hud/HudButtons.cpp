@@ -101,9 +101,8 @@ static constexpr Sign kFoldedMap{
 static constexpr Sign kPodium{
     .areas = "M -9 -0.6 L -3.8 -0.6 L -3.8 6.6 L -9 6.6 Z M -2.4 -7.6 L 2.4 -7.6 L 2.4 6.6 L -2.4 6.6 Z "
              "M 3.8 2 L 9 2 L 9 6.6 L 3.8 6.6 Z"};
-static constexpr Sign kLetter{
-    .areas = "M -8.4 -5.8 L 8.4 -5.8 L 8.4 5.8 L -8.4 5.8 Z",
-    .engraved = "M -8 -5.4 L 0 1.4 L 8 -5.4 M -8 5.4 L -2.6 -0.6 M 8 5.4 L 2.6 -0.6"};
+static constexpr Sign kExclamation{  // the client's own texts call the button "!"
+    .areas = "M -2.6 -9 L 2.6 -9 L 1.4 2.6 L -1.4 2.6 Z O 0 6.8 2.3"};
 static constexpr Sign kToRight{.lines = "M -5.4 -5.6 L -0.2 0 L -5.4 5.6 M 1.4 -5.6 L 6.6 0 L 1.4 5.6", .lineWidth = 2.5};
 static constexpr Sign kToLeft{.lines = "M 5.4 -5.6 L 0.2 0 L 5.4 5.6 M -1.4 -5.6 L -6.6 0 L -1.4 5.6", .lineWidth = 2.5};
 // clang-format on
@@ -168,7 +167,7 @@ void MakeHudButtons(WorldFiles& files) {
     Canvas guide(27, 27), guidePressed(27, 27), message(52, 52);  // the first, any larger, would touch the target frame
     DrawWhole(guide, kPodium, kBlue);
     DrawWhole(guidePressed, kPodium, Mix(kBlue, kPaper, 0.3));
-    DrawWhole(message, kLetter, kAlarm);
+    DrawWhole(message, kExclamation, kAlarm);
     files.Pack(kHudPack, "\\spr\\ui3\\activityguide\\guidebutton.spr", Sprite({&guide, &guidePressed}));
     files.Pack(kHudPack, "\\ui\\btn\\mess.spr", Sprite({&message}));
 }
