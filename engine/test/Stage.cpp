@@ -31,6 +31,7 @@ namespace engine::test {
 struct Stage::Machine {
     std::string storage;
     bool realTime = false;
+    GLuint emptyTarget = 0;  // while no pixels are painted
     std::function<void()> afterFrame;
     std::vector<std::function<void(Input&)>> waiting;  // input for the next step
 };
@@ -339,7 +340,14 @@ void Stage::setDisplay(Size pixels) {
     frameLoop().setScreen({FrameLoop::kSize.width, FrameLoop::kSize.width * pixels.height / pixels.width});
 }
 
-void Stage::setPainting(bool paints) { (paints ? glDisable : glEnable)(GL_RASTERIZER_DISCARD); }
+/// Into a target without a picture the library refuses to draw, before it has done any work on the vertices.
+void Stage::setPainting(bool paints) {
+    GLuint& nowhere = m_machine->emptyTarget;
+    glDeleteFramebuffers(1, &nowhere);
+    nowhere = 0;
+    if (!paints) glGenFramebuffers(1, &nowhere);
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, nowhere);
+}
 
 void Stage::setWall(std::chrono::system_clock::time_point time) { clock().setWall(time); }
 void Stage::seed(unsigned n) { seedRandom(n); }
