@@ -19,6 +19,7 @@
 #include "core/protocol/Characters.h"
 #include "core/protocol/ServerFeedback.h"
 #include "core/send/Foundry.h"
+#include "core/send/ShopBuy.h"
 #include "core/world/Titles.h"
 #include "net/BridgePort.h"
 #include "net/ServerMessageId.h"
@@ -124,12 +125,11 @@ struct CoreBridge : BridgePort {
         ZqLinuxBattleProtocol::Current().Reset();
         ClientPlayer().m_Tong.m_Wars = {};
         ForgetClientFoundryRequest();
+        ResetClientItemMoveState();
+        ResetClientShopBuyState();
     }
     void Polled() override { g_pMarket->Tick(); }
-    void ShutDown() override {
-        ResetClientFoundryState();
-        ResetClientItemMoveState();
-    }
+    void ShutDown() override { ResetClientFoundryState(); }
 
     void PickupSent(uint32_t objectId, uint8_t place, uint8_t x, uint8_t y) override {
         g_pAssistant->ZqAutoObservePickupRequest(objectId, place, x, y);

@@ -1,9 +1,12 @@
 #include "tests/flow/DealRoad.h"
 
 #include "base/text/ZqTextEncoding.h"
+#include "core/item/ClientItemMove.h"
 #include "core/item/KBuySell.h"
 #include "core/item/KItemSet.h"
 #include "core/player/KSellItem.h"
+#include "core/player/KViewItem.h"
+#include "core/send/Foundry.h"
 #include "core/send/ShopBuy.h"
 #include "core/wager/ZqOtt.h"
 #include "game/KgameWorldVN.h"
@@ -91,7 +94,8 @@ void DealRoad::ExpectSettled() {
     EXPECT_TRUE(Until([&] { return !IsClientShopBuyPending() && !items.IsLockOperation(); }));
     EXPECT_FALSE(stage.find("own-money") || stage.find("ott-title") || ClientPlayer().CheckTrading());
     EXPECT_EQ(Differences(), "");
-    EXPECT_EQ(ItemSet.GetCount(), items.GetItemCount() + g_cSellItem.GetCount());
+    const auto viewed = std::ranges::count_if(g_cViewItem.GetItems(), std::identity());  // kept until the next view
+    EXPECT_EQ(ItemSet.GetCount(), items.GetItemCount() + g_cSellItem.GetCount() + viewed);
     for (const ItemListSlot& slot : items.Items()) EXPECT_FALSE(slot.item && items.getLock(slot.item));
     server.Do(character, [](Realm&, practice::Player& own) { EXPECT_FALSE(own.bag.isTrading); });
 }
@@ -103,8 +107,13 @@ void DealRoad::ExpectSettled(const Wealth& expected) {
 
 testing::AssertionResult DealRoad::Relinks() {
     if (auto noticed = Until([&] { return stage.find("relink"); }); !noticed) return noticed << ": no box";
-    if (auto linked = Until([&] { return !stage.find("relink"); }, 60s); !linked) return linked << ": the box stays";
+    Press("relink", 0s);
+    if (auto linked = Until([&] { return !stage.find("relink"); }, 3s); !linked) return linked << ": the box stays";
     if (auto entered = ReachesWorld(); !entered) return entered;
+    Pass(1.2s);  // an item that was left in the hand is put away
+    EXPECT_FALSE(HasPendingClientItemMoveTransaction() || ZqHasPendingThrowAwayStageTransaction());
+    EXPECT_FALSE(IsClientShopBuyPending() || GetClientFoundryPendingType());
+    EXPECT_FALSE(ClientPlayer().m_ItemList.IsLockOperation() || ClientPlayer().m_ItemList.Hand());
     return Until([] { return ZqOtt::Current().synced; });
 }
 

@@ -33,7 +33,7 @@ protected:
     /// Both sides hold the same, the pool nothing else, and no deal or lock is left.
     void ExpectSettled();
     void ExpectSettled(const Wealth& expected);
-    testing::AssertionResult Relinks();  ///< after a cut connection
+    testing::AssertionResult Relinks();  ///< after a cut connection, at once and with nothing pending
 
     // --- Any window ---
     virtual void Press(const engine::Node*, engine::Seconds wait = 0.3s);

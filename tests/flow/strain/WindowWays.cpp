@@ -99,9 +99,16 @@ testing::AssertionResult W::Opens(const Way& way) {
 }
 
 testing::AssertionResult W::Closes(const Way& way) {
-    Take(way.closing);
-    if (Until([&] { return !FrontMost(way.shows) && Has({}); }, 3s)) return testing::AssertionSuccess();
+    const auto isClosed = [&] { return !FrontMost(way.shows) && Has({}); };
+    for (const Step& step : way.closing)
+        if (!isClosed()) Take({step});
+    if (Until(isClosed, 3s)) return testing::AssertionSuccess();
     return testing::AssertionFailure() << way.name << " does not close: " << Has({}).message();
+}
+
+void W::CloseAll() {
+    for (const WorldWindowTag tag : OpenWindows()) g_GameWorld->windows().PressClose(tag);
+    g_GameWorld->removeChild(int(MessageBox));
 }
 
 void W::Take(const std::vector<Step>& steps) {

@@ -33,8 +33,9 @@ protected:
 
     /// Those with a person go there. The others begin where the player is, and need a stack of life potions in the bag.
     testing::AssertionResult Opens(const Way&);
-    testing::AssertionResult Closes(const Way&);  ///< by its own buttons, which leaves no window
+    testing::AssertionResult Closes(const Way&);  ///< what is left of it, by its own buttons; no window stays
     void Take(const std::vector<Step>&);          ///< fails the test where there is nothing to tap
+    void CloseAll();                              ///< as their buttons do, but without a touch
     static Tags OpenWindows();                    ///< but for those that belong to the HUD
 
     void TapPotions();
