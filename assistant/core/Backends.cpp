@@ -5,6 +5,7 @@
 #include "assistant/snapshot/Revision.h"
 #include "core/npc/KNpc.h"
 #include "core/send/ShopBuy.h"
+#include "engine/io/Log.h"
 
 using Outcome = Backends::Outcome;
 
@@ -195,6 +196,7 @@ void Backends::UnloadScript(std::string_view reason) {
 Outcome Backends::FailLuaSession(std::string_view reason) {
     const bool wasActing = m_LuaActive;
     m_LuaFailed = true;
+    engine::log(engine::LogLevel::Warning, "assistant", "the script is given up: " + std::string(reason));
     UnloadScript(reason);
     m_IntentExecutor.Reset();
     return wasActing ? Outcome(SessionEnd{"Lỗi chạy Auto"}) : Outcome();

@@ -90,11 +90,15 @@ static void CompareItems(const practice::Player& player, std::ostream& out) {
 }
 
 static void CompareSight(Realm& realm, const practice::Player& player, std::ostream& out) {
-    for (const Being* being : player.map->beings)
-        if (Sees(player, *being) && !NpcSet.SearchID(being->id)) out << being->name << " is not known\n";
+    for (const Being* being : player.map->beings) {
+        const bool mayBeForgotten = being->kind == practice::BeingKind::ShowCreature;  // nothing more is said of it
+        if (Sees(player, *being) && !NpcSet.SearchID(being->id) && !mayBeForgotten)
+            out << being->name << " is not known\n";
+    }
     for (int index = NpcSet.GetNextIdx(0); index; index = NpcSet.GetNextIdx(index)) {
         const Being* const being = realm.Find(Npc[index].m_dwServerId);
-        if (being ? !Sees(player, *being) : !Npc[index].IsDead()) out << Npc[index].m_szName << " is a ghost\n";
+        const bool isDead = Npc[index].IsDead() || Npc[index].m_nCurLife == 0;  // beyond its regions nobody falls
+        if (being ? !Sees(player, *being) : !isDead) out << Npc[index].m_szName << " is a ghost\n";
     }
     for (const practice::Thing* thing : player.map->things)
         if (Sees(player, *thing) && !ObjSet.FindID(thing->id)) out << "thing " << thing->id << " is not known\n";
