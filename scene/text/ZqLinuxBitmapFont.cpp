@@ -8,6 +8,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <cstring>
 #include <string>
 
 namespace ZqLinuxBitmapFont {
@@ -19,6 +20,10 @@ namespace ZqLinuxBitmapFont {
 constexpr int kColumns = 64, kRows = 8;
 constexpr int kFree = 1;
 constexpr int kOutlineReach = 3;
+
+// A window's pixels are seldom a whole multiple of a letter's: sampled by the nearest, strokes would double or vanish. So each
+// pixel becomes a block in the texture, which keeps the letters hard, and only the blocks' edges are blended.
+constexpr int kBlock = 2;
 
 static int CellSize(int letter, int reach) { return letter + 2 * std::max(reach, kFree); }
 
@@ -34,9 +39,13 @@ static std::optional<engine::Image> ReadGlyphs(const std::string& file) {
 
 // What lies outside the room of a picture is left out.
 static void Paste(const engine::Image& from, engine::Image& to, int upper, int height) {
-    const int width = std::min(from.width, to.width);
-    for (int y = 0; y < std::min(from.height, height); ++y)
-        std::copy_n(&from.rgba[size_t(y) * from.width * 4], width * 4, &to.rgba[size_t(upper + y) * to.width * 4]);
+    const int width = std::min(from.width * kBlock, to.width);
+    for (int y = 0; y < std::min(from.height, height); ++y) {
+        const uint8_t* const source = &from.rgba[size_t(y) * from.width * 4];
+        uint8_t* const row = &to.rgba[size_t(upper + y) * kBlock * to.width * 4];
+        for (int x = 0; x < width; ++x) std::memcpy(row + x * 4, source + x / kBlock * 4, 4);
+        for (int below = 1; below < kBlock; ++below) std::memcpy(row + below * to.width * 4, row, width * 4);
+    }
 }
 
 // Letters, outlines and the thinner outlines of one size below each other: so a text is one batch.
@@ -47,15 +56,12 @@ static engine::Texture* Sheet(int size) {
     if (!letters) return nullptr;
 
     const int thin = kRows * CellSize(size, 0), wide = kRows * CellSize(size, kOutlineReach);
-    engine::Image sheet{kColumns * CellSize(size, kOutlineReach), thin + wide + thin, {}};
+    engine::Image sheet{kColumns * CellSize(size, kOutlineReach) * kBlock, (thin + wide + thin) * kBlock, {}};
     sheet.rgba.resize(size_t(sheet.width) * sheet.height * 4);
     Paste(*letters, sheet, 0, thin);
     if (const auto outlines = ReadGlyphs(name + "_border.bin")) Paste(*outlines, sheet, thin, wide);
     if (const auto outlines = ReadGlyphs(name + "_chat_border.bin")) Paste(*outlines, sheet, thin + wide, thin);
-
-    engine::Texture* const texture = engine::textures().addPixels(name, sheet.rgba, sheet.width, sheet.height);
-    if (texture) texture->setSmooth(false);
-    return texture;
+    return engine::textures().addPixels(name, sheet.rgba, sheet.width, sheet.height);
 }
 
 static int SheetSize(int textSize) { return textSize < 14 ? 12 : textSize < 16 ? 14 : 16; }
@@ -76,7 +82,8 @@ static void AddPart(engine::Quads& text, const Atlas& atlas, engine::Rect part, 
                     engine::Color color) {
     const engine::Vec2 whole{std::floor(left.x + 0.5f), std::floor(left.y + 0.5f)};
     const engine::Size size = part.size * scale;
-    text.addQuad(atlas.texture, part, {{whole.x, whole.y - size.height / 2}, size}, color);
+    text.addQuad(atlas.texture, {part.origin * kBlock, part.size * kBlock},
+                 {{whole.x, whole.y - size.height / 2}, size}, color);
 }
 
 static bool IsShown(int glyph) { return glyph >= 0 && glyph < kColumns * kRows && glyph != '\t' && glyph != ' '; }

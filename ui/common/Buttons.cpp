@@ -55,11 +55,18 @@ Button* CaptionedWidget(std::string_view caption, const ButtonSkin& skin, Button
     return button;
 }
 
+/// Such letters would run together with a black outline.
+static bool IsDark(Color color) { return std::max({color.r, color.g, color.b}) < 100; }
+
 LegacyBitmapLabel* SetButtonCaption(Node& button, std::string_view caption, float fontSize, Color color) {
     constexpr std::string_view kName = "caption";
     constexpr float kMargins = 10;
     auto* label = button.child<LegacyBitmapLabel>(kName);
-    if (!label) button.add(label = ZqLegacyBitmapText::CreateLabel(caption, fontSize), 2, kName);
+    if (!label) {
+        label = ZqLegacyBitmapText::CreateLabel(caption, fontSize, {}, Align::Center, VerticalAlign::Top,
+                                                LegacyBitmapLabel::Encoding::Auto, !IsDark(color));
+        button.add(label, 2, kName);
+    }
     label->setFontSize(fontSize);
     label->setText(caption);
     label->setColor(color);

@@ -41,6 +41,23 @@ TEST_F(BitmapText, DrawsEachLetterFromItsCellInOneBatch) {
     EXPECT_EQ(text->shownText(), "AááŒ");
 }
 
+TEST_F(BitmapText, NoStrokeIsLostInASmallWindow) {
+    constexpr int kCell = 14, kLetters = 30;
+    Image strokes{64 * kCell, 8 * kCell, {}};
+    for (int i = 0; i < strokes.width * strokes.height; i++)
+        strokes.rgba.insert(strokes.rgba.end(), {255, 255, 255, uint8_t(i % kCell == 4 ? 255 : 0)});
+    std::ofstream(stage.storage() + "fonts/zqfont/font_atlas_gbk_fs12_fill.bin") << asText(writePng(strokes));
+    stage.setDisplay({944, 531});
+    auto* const text = CreateTextNode(std::string(kLetters, 'l'), 12, kWhite, false);
+    stage.show(text);
+    stage.step();
+
+    int seen = 0;
+    const auto isLit = [&](float x) { return stage.pixel({x, 6}).r > 50; };
+    for (float x = 0; x < text->contentSize().width; x += 0.5f) seen += !isLit(x) && isLit(x + 0.5f);
+    EXPECT_EQ(seen, kLetters);
+}
+
 TEST_F(BitmapText, ReadsUtf8AndWhatIsNot) {
     struct {
         std::string text, shown;
