@@ -2,11 +2,15 @@
 
 #include <algorithm>
 #include <cstdio>
+#include <cstdlib>
 #include <string>
 
 namespace engine {
 
 void log(LogLevel level, std::string_view tag, std::string_view text) {
+    static const bool isVerbose = std::getenv("CLIENT_VERBOSE") != nullptr;
+    if (level < LogLevel::Warning && !isVerbose) return;
+
     static constexpr const char* kNames[] = {"debug", "info", "warning", "error"};
     std::string line;
     line.reserve(tag.size() + text.size() + 16);
