@@ -142,7 +142,11 @@ static bool Covers(const Node& node, Vec2 point) {
 bool IsOverAnotherWindow(const GameWindow& own, Vec2 point) {
     if (const auto* const holder = dynamic_cast<const GameWindow*>(own.parent()))
         return IsOverAnotherWindow(*holder, point);
-    return own.parent() && std::ranges::any_of(own.parent()->children(), [&](const Node* sibling) {
-               return IsWindow(*sibling) && Covers(*sibling, point);
-           });
+    const Node* const world = own.parent();
+    if (!world) return false;
+    const auto isWindowThere = [&](const Node* sibling) { return IsWindow(*sibling) && Covers(*sibling, point); };
+    // The tooltip of a linked item and the list of a combo box lie over the whole scene.
+    const auto isAboveThere = [&](const Node* other) { return other->z() > world->z() && Covers(*other, point); };
+    return std::ranges::any_of(world->children(), isWindowThere) ||
+           (world->parent() && std::ranges::any_of(world->parent()->children(), isAboveThere));
 }

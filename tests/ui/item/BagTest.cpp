@@ -200,6 +200,9 @@ TEST_F(BagWindows, AnItemIsThrownAwayOutsideUnlessSomethingKeepsIt) {
         Drag(PointOf({0, 0}), kOutside);
         EXPECT_FALSE(Asked()) << "over a pop-up or the party's preview: " << tag;
     }
+    world.parent()->add(popup, 5);
+    Drag(PointOf({0, 0}), kOutside);
+    EXPECT_FALSE(Asked()) << "over the tooltip of a linked item";
     panel->setVisible(false);
 
     Drag(PointOf({0, 0}), kOutside);
