@@ -9,6 +9,7 @@
 #include "ui/common/Captions.h"
 #include "ui/item/ItemActions.h"
 #include "ui/item/KuiItemdescVN.h"
+#include "ui/item/TooltipInFront.h"
 
 #include <algorithm>
 
@@ -77,6 +78,7 @@ void KuiGive_New::DropGoneItems() {
 }
 
 void KuiGive_New::update(Seconds) {
+    KeepTooltipInFront(*this);
     if (g_pCoreShell) DropGoneItems();
 }
 

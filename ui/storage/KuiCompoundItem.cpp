@@ -3,9 +3,9 @@
 #include "core/shell/SystemMessage.h"
 #include "game/KgameWorldVN.h"
 #include "game/windows/WindowRegistry.h"
+#include "ui/item/TooltipInFront.h"
 #include "ui/storage/FoundryEffect.h"
 #include "ui/storage/RuleText.h"
-#include "ui/storage/StoreTooltip.h"
 
 using namespace engine;
 using namespace std::chrono_literals;

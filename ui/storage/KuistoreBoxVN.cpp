@@ -6,6 +6,7 @@
 #include "ui/common/Captions.h"
 #include "ui/item/KuiItemdescVN.h"
 #include "ui/item/KuigetMoney.h"
+#include "ui/item/TooltipInFront.h"
 #include "ui/storage/LockCodeDialogs.h"
 #include "ui/storage/StoreTooltip.h"
 

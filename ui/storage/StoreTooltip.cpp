@@ -1,8 +1,6 @@
 #include "ui/storage/StoreTooltip.h"
 
 #include "engine/app/App.h"
-#include "game/windows/WindowKinds.h"
-#include "ui/common/GameWindow.h"
 #include "ui/item/KuiItemdescVN.h"
 
 #include <algorithm>
@@ -18,12 +16,4 @@ void PlaceBesideFinger(KuiItemdesc& tooltip, Vec2 finger, float scale) {
     if (place.y + size.height > visible.top()) place.y = visible.top() - size.height - kBelowTop;
     place.y = std::max(place.y, visible.bottom());
     tooltip.setLayerPos(place);
-}
-
-void KeepTooltipInFront(GameWindow& window) {
-    const bool isBoxShown = window.parent() && window.parent()->child(int(WorldWindowTag::MessageBox));
-    if (window.IsDialogOpen(kItemTooltipTag) && !isBoxShown)
-        window.setZ(kWindowZ + 1);
-    else if (window.z() > kWindowZ)
-        window.setZ(kWindowZ - 1);
 }

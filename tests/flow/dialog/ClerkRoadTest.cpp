@@ -82,7 +82,7 @@ INSTANTIATE_TEST_SUITE_P(As, ClerkRoad, testing::Values(0, 1), PlayRoad::SexName
 INSTANTIATE_TEST_SUITE_P(As, DamagedDialogRoad, testing::Values(0), PlayRoad::SexName);
 
 TEST_P(ClerkRoad, ThePlayerDoesHisQuestFromTheLogToTheReward) {
-    const uint32_t armor = server.GiveItem(character, PlateArmor);
+    const uint32_t mask = server.GiveItem(character, Mask);  // its tooltip is so wide that it reaches over the bag
     OpenQuest();
     SavePicture("quest-log");
     Tap(stage.findAll("quest line").back()->parent());
@@ -108,17 +108,18 @@ TEST_P(ClerkRoad, ThePlayerDoesHisQuestFromTheLogToTheReward) {
     EXPECT_TRUE(Items().SearchID(letter));
 
     Ask(kHandIn);
-    for (const uint32_t item : {armor, letter}) Press(Inventory, item, "Đặt vào");
+    for (const uint32_t item : {mask, letter}) Press(Inventory, item, "Đặt vào");
     SavePicture("give");
     Tap(dynamic_cast<GameWindow&>(*g_GameWorld->windows().Find(Give))
             .frame()
-            .child("item_" + std::to_string(armor))
+            .child("item_" + std::to_string(mask))
             ->worldBounds()
             .center());
     SavePicture("give-tooltip");
     Tap("Tháo ra");
+    EXPECT_EQ(stage.findAll("item_" + std::to_string(mask)).size(), 1u) << "in the bag alone";
     EndGive("btn_confirm_small");
-    EXPECT_TRUE(Items().SearchID(armor) && !Items().SearchID(letter));
+    EXPECT_TRUE(Items().SearchID(mask) && !Items().SearchID(letter));
     EXPECT_TRUE(LogTells("lĩnh thưởng"));
 
     const int items = Items().GetItemCount();
