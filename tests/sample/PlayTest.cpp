@@ -244,6 +244,11 @@ TEST_F(Play, AuraAndShieldShowAndTheShieldKeepsOffBlowsForAWhile) {
     Step(31 * kSecond);
     EXPECT_EQ(Own().m_StateBytes, NpcStateBytes{StateGraphicId::Aura});
     EXPECT_LE(g_pCoreShell->GetSkillLiveTime(SkillId::Shield), 0);
+
+    const int defence = Own().m_nCurDefence;
+    Own().SetAuraSkill(0);
+    Step(2);
+    EXPECT_EQ(Own().m_nCurDefence, defence - 20);
 }
 
 TEST_F(Play, AMonsterFightsBackDiesLeavesLootAndReturns) {

@@ -16,13 +16,24 @@ constexpr int kAtTarget = -1;  // in place of the x of a cast: its y is then an 
 
 // --- The shield and the aura ----------------------------------------------------------------------------------------
 
+constexpr size_t kStateHead = 20;
+constexpr Steps kUntilEnded = -1;
+
+static void TellState(const Player& player, const Skill& skill, Steps left) {
+    constexpr size_t kAttribute = 16;
+    const int level = player.skills.at(skill.id), value = skill.effectValue + (level - 1) * skill.perLevel;
+    Message message(GameAnswer::StateEffects, kStateHead + kAttribute);
+    message.Put(3, player.id).Put(7, skill.id).Put(11, level).Put(15, left);
+    message.Put(kStateHead, skill.effectAttribute).Put(kStateHead + 4, value).Put(kStateHead + 8, left);
+    player.Send(message);
+}
+
+static void TellStateEnded(const Player& player, const Skill& skill) {
+    player.Send(Message(GameAnswer::StateEffects, kStateHead).Put(3, player.id).Put(7, skill.id));
+}
+
 static void TellShield(const Realm& realm, const Player& player) {
-    constexpr size_t kHead = 20, kAttribute = 16;
-    const Skill& skill = *player.shield;
-    const Steps left = player.shieldUntil - realm.Now();
-    Message message(GameAnswer::StateEffects, kHead + kAttribute);
-    message.Put(3, player.id).Put(7, skill.id).Put(11, player.skills.at(skill.id)).Put(15, left);
-    player.Send(message.Put(kHead, skill.effectAttribute).Put(kHead + 4, skill.effectValue).Put(kHead + 8, left));
+    TellState(player, *player.shield, player.shieldUntil - realm.Now());
 }
 
 static void RaiseShield(Realm& realm, Player& player, const Skill& skill) {
@@ -268,7 +279,9 @@ static bool ChooseAura(Realm& realm, Player& player, Request request) {
     const int id = Get<int32_t>(request, 1);
     const Skill* const aura = Learned(realm, player, id);
     if (id != 0 && (!aura || aura->form != Skill::Form::Aura)) return false;
+    if (player.aura) TellStateEnded(player, *player.aura);
     SetAura(player, aura);
+    if (aura) TellState(player, *aura, kUntilEnded);
     return true;
 }
 
@@ -287,6 +300,7 @@ void AddFighting(Rules& rules) {
     rules.atEntering.push_back([](Realm& realm, Player& player) {
         if (player.shieldUntil <= realm.Now()) player.shield = nullptr;
         if (player.shield) TellShield(realm, player);
+        if (player.aura) TellState(player, *player.aura, kUntilEnded);
         player.Send(Report::StateGraphics(player));
     });
     rules.atLeaving.push_back([](Realm&, Player& player) { player.poisonedUntil = 0; });
