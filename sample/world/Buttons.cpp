@@ -74,8 +74,8 @@ void MakeButtons(WorldFiles& files) {
     MakeSeriesButton(files, 4, "火", "Hỏa", Hex(0xd2512f));
     MakeSeriesButton(files, 5, "土", "Thổ", Hex(0xa97a4c));
 
-    // The server list's own picture, for a client without the sprite above.
+    // The ground of the chat's lines and of plain rows: dark, so that red text can be read on it.
     Canvas row(150, 36);
-    DrawButton(row, {0, 0, 150, 36}, "", 1, ButtonLook::Normal);
+    DrawField(row, {0, 0, 150, 36});
     files.Package("ui/btn_sel.png", row.Png());
 }

@@ -21,7 +21,7 @@ constexpr uint8_t kChannelFamily = 4, kQuery = 0x21, kActivate = 0x22, kSubscrib
 struct Channels {
     std::map<std::string, uint32_t> idByKey;
     std::map<uint32_t, std::set<uint32_t>> subscriptions;  ///< by the player's id
-    int remarks = 0;                                       ///< that the chatty player has made
+    int turns = 0;                                         ///< to speak, that the chatty player has had
 };
 
 }  // namespace
@@ -135,19 +135,22 @@ static std::string LinkTo(const Goods& goods) {
 static std::string Remark(const Realm& realm, int turn) {
     using namespace std::string_literals;
     const std::string red = "\x02\xFF\x00\x00"s, colourEnd = "\x03", emoticon = "\x06\x0B\x00"s;
-    switch (turn % 3) {
+    switch (turn) {
         case 0: return Tcvn3("Hôm nay trời đẹp quá! ") + emoticon;
         case 1: return Tcvn3("Vào Mỏ Hoang thì coi chừng ") + red + Tcvn3("Ngưu Ma") + colourEnd + Tcvn3(" nhé.");
         default: return Tcvn3("Ta vừa nhặt được ") + LinkTo(Blue(realm.items.Plain(sample::ItemId::Sword, 3).goods, 7));
     }
 }
 
+/// After his remarks he rests some minutes, or they would push the players' own lines out of sight.
 static void Chatter(Realm& realm) {
-    constexpr int kSecondsBetween = 25;
+    constexpr int kSecondsBetween = 25, kRemarks = 3, kTurnsOfRound = 15;
     if (realm.isCalm || realm.Now() / kSecond % kSecondsBetween != kSecondsBetween - 1) return;
+    const int turn = realm.State<Channels>().turns++ % kTurnsOfRound;
+    if (turn >= kRemarks) return;
     for (const Being* const being : realm.MapOf(sample::MapId::Village).beings)
         if (being->AsPlayer() && being->place && being->place->name == "stroller")
-            Speak(realm, *being->AsPlayer(), kNearby, Remark(realm, realm.State<Channels>().remarks++));
+            Speak(realm, *being->AsPlayer(), kNearby, Remark(realm, turn));
 }
 
 // --- News -----------------------------------------------------------------------------------------------------------

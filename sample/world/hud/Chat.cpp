@@ -38,7 +38,7 @@ void DrawSmile(Canvas& canvas, double x, double y) {
 
 void MakeBar(WorldFiles& files) {
     Canvas bar(409, 66);
-    const Box board{1, 15, 407, 58};  // it runs off the foot of the screen
+    const Box board{1, 25, 407, 48};  // it runs off the foot of the screen, and ends below the short list's last line
     bar.Rounded(board, 8);
     bar.FillDown(board.y, 66, kLacquerLight, kLacquer, 0.94, 0.94);
     bar.Rounded(board, 8);
@@ -46,11 +46,11 @@ void MakeBar(WorldFiles& files) {
     bar.Rounded(board.Inset(2), 6.5);
     bar.Stroke(1.4, kGold);
     for (const double x : {17., 24., 31.})  // a grip, by which it is dragged
-        for (const double y : {31., 38., 45.}) Circle(bar, x, y, 1.6);
+        for (const double y : {36., 43., 50.}) Circle(bar, x, y, 1.6);
     bar.Fill(kGold, 0.8);
-    DrawField(bar, {92, 29, 217, 25});
-    DrawSmile(bar, 324, 36);
-    DrawButton(bar, {343, 22, 58, 30}, "Gửi", 16, ButtonLook::Normal);
+    DrawField(bar, {92, 31, 217, 23});
+    DrawSmile(bar, 324, 42);
+    DrawButton(bar, {343, 29, 58, 25}, "Gửi", 16, ButtonLook::Normal);
     bar.Rounded({23, 55, 343, 10}, 2);  // the groove of the experience bar: light, for its dark green figures
     bar.Fill(kPaper);
     files.Pack(kPack, "\\spr\\main_chat\\main_chatbox.spr", Sprite({&bar}));
