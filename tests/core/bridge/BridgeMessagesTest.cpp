@@ -147,6 +147,24 @@ TEST(CoreBridge, ScriptQuestionsAndGuildExtensionsAreRewritten) {
     EXPECT_EQ(MessageWords(Records(MessageBytes("A5 04 00 01 10"))), "FD 04 00 01 10");
 }
 
+TEST(CoreBridge, ADamagedScriptQuestionIsDroppedOrCutAndWhatFollowsItArrives) {
+    CoreRig rig;
+    const auto question = [](size_t size, uint8_t kind) { return Message(Answer::ScriptDialog, size).Put(3, kind); };
+    const Bytes next = MessageBytes("A5 04 00 01 10");
+    for (const Message& damaged : {question(76, 2), question(4, 2), question(77, 1)}) {
+        const std::span<const uint8_t> bytes = damaged;
+        Bytes payload(bytes.begin(), bytes.end());
+        payload.insert(payload.end(), next.begin(), next.end());
+        EXPECT_EQ(Records(payload), Records(next)) << bytes.size();
+    }
+    EXPECT_EQ(Records(question(77, 2).Put<uint16_t>(1, 500)).size(), 77u) << "longer than what came: no record is made";
+
+    const Bytes unended = Records(question(90, 2).Text(5, std::string(85, 'x')).Put(41, -7));
+    ASSERT_EQ(unended.size(), 3280u);
+    EXPECT_EQ(unended[6], 0) << "the longest answer";
+    EXPECT_EQ(practice::GetText(unended, 1224, 100), std::string(32, 'x') + "|" + std::string(32, 'x'));
+}
+
 TEST(CoreBridge, TitlesCampsAndCoinsReachTheModel) {
     CoreRig rig;
     rig.EnterWorld();

@@ -4,6 +4,7 @@
 #include "core/player/KPlayer.h"
 #include "game/KgameWorldVN.h"
 #include "game/windows/Openers.h"
+#include "game/windows/WindowRegistry.h"
 #include "tests/flow/Road.h"
 #include "tests/sample/BothSides.h"
 
@@ -16,11 +17,13 @@ protected:
     const std::string character = Tcvn3("Vân") + "\xD9Phong";  // as the server knows it
 
     static KItemList& Items() { return ClientPlayer().m_ItemList; }
+    static auto PlaceOf(uint32_t itemId) { return Items().Slot(Items().SearchItemsIdx(itemId)).pos.place; }
     void Pass(engine::Seconds time) { stage.step(50ms, static_cast<int>(time / 50ms)); }
 
-    /// Taps the item in the bag, and leaves a picture of its tooltip.
-    void Read(uint32_t itemId, const std::string& picture) {
-        const engine::Node* const item = stage.find("item_" + std::to_string(itemId));
+    /// Taps an item in a bag, or a box of the sheet, and leaves a picture of the tooltip.
+    void Read(uint32_t itemId, const std::string& picture) { Read("item_" + std::to_string(itemId), picture); }
+    void Read(const std::string& name, const std::string& picture) {
+        const engine::Node* const item = stage.find(name);
         ASSERT_TRUE(item) << picture;
         Tap(item->worldBounds().center());
         ASSERT_TRUE(Reaches("tooltip")) << picture;
@@ -37,13 +40,14 @@ protected:
 
 }  // namespace
 
-TEST_P(TooltipRoad, ThePlayerReadsWearsAndDrinks) {
+TEST_P(TooltipRoad, ThePlayerReadsWearsTakesOffStowsAndDrinks) {
     UseDisplay(GetParam());
     ASSERT_TRUE(EnterAsNew("Vân Phong"));
     server.Calm();
     const uint32_t helm = server.GiveItem(character, ItemId::LeatherHelm);
     const uint32_t ring = server.GiveGoldItem(character, GoldIndex::Ring);
     const uint32_t mask = server.GiveItem(character, ItemId::Mask);
+    const uint32_t ore = server.GiveItem(character, ItemId::Ore);
     const uint32_t potions = server.GiveItem(character, ItemId::LifePotion, 2, 5);
     Pass(1s);
     Tap("items");
@@ -62,6 +66,29 @@ TEST_P(TooltipRoad, ThePlayerReadsWearsAndDrinks) {
     Press("Sử dụng");
     EXPECT_EQ(Item[Items().GetEquipment(EquipPart::Head)].m_ID, helm);
     SavePicture("tooltip-worn");
+    const uint32_t hat = server.GiveItem(character, ItemId::ClothHelm);
+    Pass(1s);
+    Read(hat, "replacing");
+    Press("Sử dụng");
+    EXPECT_EQ(Item[Items().GetEquipment(EquipPart::Head)].m_ID, hat);
+    EXPECT_EQ(PlaceOf(helm), pos_equiproom);
+
+    Tap("role");
+    Read("Horse", "mount");
+    Tap(engine::Vec2{1030, 300});
+    Read("Cap", "taking-off");
+    Press("Tháo ra");
+    EXPECT_EQ(PlaceOf(hat), pos_equiproom);
+    g_GameWorld->windows().PressClose(WorldWindowTag::RoleState);
+
+    Tap("inventory-expand");
+    Read(ore, "ore");
+    Press("Chuyển qua");
+    EXPECT_EQ(PlaceOf(ore), pos_partnerroom);
+    Read(ore, "partner-bag");
+    Press("Lấy ra");
+    EXPECT_EQ(PlaceOf(ore), pos_equiproom);
+    g_GameWorld->windows().PressClose(WorldWindowTag::PartnerBag);
 
     server.Hurt(character, 60);
     Pass(0.5s);

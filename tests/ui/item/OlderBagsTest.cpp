@@ -69,6 +69,7 @@ TEST_F(OlderBags, ThePlanPutsStacksFirstAndLeavesASolidBlockAlone) {
 
 TEST_F(OlderBags, TheButtonsOfTheGridBagActOnTheChosenItem) {
     const int potions = Give(kPotions, {2, 1}, 5), armor = Give(kArmor, {0, 3});
+    const size_t objects = stage.objects();
     Open(g_ItemWindows.gridBag);
     EXPECT_EQ(Press("Btn_Used"), KeyText("Item_Miss_Error"));
     Choose(armor);
@@ -90,6 +91,10 @@ TEST_F(OlderBags, TheButtonsOfTheGridBagActOnTheChosenItem) {
     server.Settle();
     EXPECT_EQ(CellOf(potions).x, 0);
     EXPECT_EQ(server.Differences(), "");
+
+    world.windows().Close({WorldWindowTag::Inventory});
+    rig.Frames(2);
+    EXPECT_EQ(stage.objects(), objects);
 }
 
 TEST_F(OlderBags, WhichButtonsThereAreDependsOnTheOpenWindow) {

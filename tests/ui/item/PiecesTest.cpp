@@ -156,6 +156,8 @@ TEST_F(ItemPieces, AListFillsItsFirstFreeCellAndAScrollIsNoTap) {
 TEST_F(ItemPieces, TheMoneyInputMovesOnlyASoundAmount) {
     server.SetMoney(1000, 0);
     int closed = 0;
+    rig.Frames(2);
+    const size_t objects = stage.objects();
     world.add(KuigetMoney::create(KuigetMoney::Direction::ToStorage, [&] { closed++; }), 100, "input");
     const std::pair<const char*, const char*> refused[] = {
         {"", "G_GET_MONEY_INVALID_MIN"}, {"-5", "Input_Invalid_Number"}, {"000", nullptr}};
@@ -178,5 +180,6 @@ TEST_F(ItemPieces, TheMoneyInputMovesOnlyASoundAmount) {
     Tap("btn_cancel_small");
     Pass();
     EXPECT_EQ(closed, 2);
+    EXPECT_EQ(stage.objects(), objects);
     EXPECT_EQ(server.bag.money.stored, 300);
 }

@@ -31,6 +31,7 @@ protected:
 struct SheetOpening : ItemWindowTest {
     KuiRoleStateVN& Open() {
         rig.folder.AddLoose("ui/rolestate/rolestate.spr", TestSprite{600, 520}.Bytes());
+        rig.folder.AddLoose("ui/common/btn_close_4.spr", TestSprite{20, 20}.Bytes());
         auto* const sheet = KuiRoleStateVN::create({});
         world.add(sheet, 55);
         rig.Frames();
@@ -95,6 +96,7 @@ TEST_F(SheetOpening, ShowsThePlainNameAndADashForEachMissingSkill) {
 
 TEST_F(SheetOpening, ATapOnAWornPieceOpensItsTooltipWhereverTheSheetWasDragged) {
     Give(kArmor, {int(EquipPart::Body), 0}, 1, ItemPlace::Worn);
+    const size_t objects = stage.objects();
     KuiRoleStateVN& sheet = Open();
     const Vec2 home = sheet.frame().position(), grip = sheet.frame().toWorld({20, 300});
     stage.drag(grip, grip + Vec2{100, 0});
@@ -106,4 +108,8 @@ TEST_F(SheetOpening, ATapOnAWornPieceOpensItsTooltipWhereverTheSheetWasDragged) 
         sheet.frame().toWorld({300 + 89 + 68, 520 - 55 - 94 - 2}));  // just inside the upper right corner of its box
     EXPECT_TRUE(sheet.IsDialogOpen(kItemTooltipTag));
     EXPECT_EQ(stage.find("Cloth")->color(), TextColor::kRed);
+
+    rig.Tap({1000, 300});  // the tooltip's
+    Tap("close");
+    EXPECT_EQ(stage.objects(), objects);
 }
