@@ -98,6 +98,6 @@ Text Tcvn3Font(std::string_view original) {
 void MakeFonts(WorldFiles& files) {
     const engine::Bytes unicode = engine::readFile(kInterfaceFont);
     const Text old = Tcvn3Font(engine::asText(unicode));
-    files.Package("fonts/VNCOUR.TTF", unicode);
+    for (const char* name : {"fonts/VNCOUR.TTF", "fonts/arial.ttf"}) files.Package(name, unicode);
     files.Package("fonts/VNCOUR_TCVN3.ttf", {old.begin(), old.end()});
 }

@@ -26,7 +26,7 @@ struct AtlasFont {
     explicit AtlasFont(int pixels) : face(library.Open(kFont)), size(pixels) {
         // A letter is half a cell wide; the accents of capital letters still fit above it.
         FT_Set_Char_Size(face, 0, static_cast<FT_F26Dot6>(pixels * 0.83 * 64), 0, 0);
-        baseline = static_cast<int>(std::lround(pixels * 0.79));
+        baseline = static_cast<int>(std::lround(pixels * 0.81));
     }
 
     Glyph Draw(char32_t character) const {

@@ -168,10 +168,12 @@ static void OfferRewards(Realm& realm, Player& player, const std::string& questi
 }
 
 static void GiveReward(Realm& realm, Player& player, const Reward& reward) {
-    if (GiveItem(realm, player, realm.items.Plain(reward.kind).goods, reward.count))
-        Advance(realm, player, Stage::Rewarded);
-    else
+    if (!GiveItem(realm, player, realm.items.Plain(reward.kind).goods, reward.count)) {
         TellRefusal(player, DealResult::NoRoom);
+        return;
+    }
+    Advance(realm, player, Stage::Rewarded);
+    TellNotice(player, "Phần thưởng đã vào hành trang.");
 }
 
 /// The end of the pages, a cancelled hand-in or a reward. The answers to questions are the talk's.

@@ -1,6 +1,7 @@
 // The server's rankings, and a make-believe battle whose report changes for a minute.
 
 #include "base/text/Literals.h"
+#include "sample/server/game/Deal.h"
 #include "sample/server/game/Realm.h"
 
 #include <algorithm>
@@ -94,6 +95,7 @@ static void BeginBattle(Realm& realm, Player& player, const std::string&) {
     player.Send(
         Battle(BattleKind::Values, 5, 1).Put(kBattleHead, kSecondsLeft).Put(kBattleHead + 1, 2 * kBattleSeconds));
     ReportBattle(realm, player.id, 1);
+    TellNotice(player, "Trận đấu đã bắt đầu. Bấm nút biểu đồ bên phải để xem chiến báo.");
 }
 
 void AddRankings(Rules& rules) {
