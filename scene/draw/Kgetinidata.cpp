@@ -79,12 +79,18 @@ engine::Texture* Refuse(std::string_view name, int frame, std::string_view reaso
     return nullptr;
 }
 
-constexpr size_t kMostPixels = 4096 * 4096;  // a few damaged bytes may claim 250 times that
-
 SPRFRAME FramePlace(std::span<const uint8_t> frame) {
     SPRFRAME place{};
     if (frame.size() >= sizeof(place)) std::memcpy(&place, frame.data(), sizeof(place));
     return place;
+}
+
+/// 0 for a size that its bytes do not bear out: a few damaged ones may claim gigabytes.
+size_t PixelsOf(std::span<const uint8_t> frame) {
+    constexpr size_t kMostPixels = 4096 * 4096, kMostBehindRuns = 256 * 256, kMostOfAByte = 128;
+    const auto place = FramePlace(frame);
+    const auto count = size_t{place.width} * place.height;
+    return count <= std::min(kMostPixels, frame.size() * kMostOfAByte + kMostBehindRuns) ? count : 0;
 }
 
 engine::Texture* MakeTexture(const engine::TextureKey& key, KISImageObj& image, std::string_view name, int frame,
@@ -92,8 +98,8 @@ engine::Texture* MakeTexture(const engine::TextureKey& key, KISImageObj& image, 
     const auto bytes = image.Frame(frame);
     if (bytes.size() < sizeof(SPRFRAME)) return Refuse(name, frame, "frame_data_missing");
     const auto place = FramePlace(bytes);
-    const auto count = size_t{place.width} * place.height;
-    if (count == 0 || count > kMostPixels) return Refuse(name, frame, "invalid_frame_size");
+    const auto count = PixelsOf(bytes);
+    if (count == 0) return Refuse(name, frame, "invalid_frame_size");
 
     std::vector<Pixel> pixels(count);
     if (!DecodeRuns(bytes.subspan(sizeof(SPRFRAME)), ReadPalette(image.Palette(), light), pixels))
@@ -164,6 +170,12 @@ engine::Texture* Kgetinidata::findinidata_new(std::string_view name, int* frameC
     if (frameCount) *frameCount = image->Head().frames;
     const auto id = InterfaceId(name);
     if (auto* known = engine::textures().find({id, 0})) return known;
+
+    // Frames may share their bytes, so a small file can name more of them than any memory holds.
+    constexpr size_t kMostPixelsOfAll = 8192 * 8192;
+    size_t pixels = 0;
+    for (int i = 0; i < image->Head().frames; i++)
+        if ((pixels += PixelsOf(image->Frame(i))) > kMostPixelsOfAll) return Refuse(name, i, "rgba_allocation_failed");
     for (int i = 0; i < image->Head().frames; i++)
         if (!engine::textures().find({id, i})) MakeTexture({id, i}, *image, name, i, Light::Plain);
     return engine::textures().find({id, 0});

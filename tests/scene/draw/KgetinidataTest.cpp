@@ -144,6 +144,21 @@ TEST(Kgetinidata, AllFramesAtOnceButDamagedOnes) {
     EXPECT_FALSE(_getinidata.getpicPath("\\none.png"));
 }
 
+TEST(Kgetinidata, AFewBytesDoNotBecomeHugePictures) {
+    test::Stage stage;
+    LoginFiles files;
+    const struct {
+        uint8_t side;  ///< in 256 pixels; the frames have no runs
+        size_t frames;
+        bool isMade;
+    } rows[] = {{1, 2, true}, {16, 1, false}, {1, 1025, false}};
+    for (const auto& r : rows) {
+        const auto name = std::to_string(r.frames) + ".spr";
+        files.AddLoose(name, asText(RawSprite(std::vector(r.frames, Bytes{0, r.side, 0, r.side, 0, 0, 0, 0}))));
+        EXPECT_EQ(_getinidata.findinidata_new(name) != nullptr, r.isMade) << name;
+    }
+}
+
 TEST(Kgetinidata, DamagedSprites) {
     test::Stage stage;
     LoginFiles files;
