@@ -13,6 +13,7 @@
 #include "net/bridge/ServerTranslate.h"
 #include "tests/core/CoreRig.h"
 #include "tests/core/ItemTables.h"
+#include "tests/core/ScriptSays.h"
 #include "tests/net/MessageBytes.h"
 
 #include <gtest/gtest.h>
@@ -201,28 +202,8 @@ TEST(CoreBridge, TheAssistantHearsOfAPickupThatHasLeft) {
     EXPECT_EQ(assistant.heard, (std::vector<int64_t>{1000, 3, 4, 5}));
 }
 
-static std::string Number(double value) { return "\x01" + std::string(reinterpret_cast<const char*>(&value), 8); }
-static std::string Count(uint32_t count) { return {reinterpret_cast<const char*>(&count), 4}; }
-static std::string Key(const std::string& name) { return "\x02" + Count(name.size()) + name; }
-
-static std::string Array(const std::vector<std::string>& values) {
-    std::string table = "\x03" + Count(values.size());
-    for (size_t i = 0; i < values.size(); i++) table += Number(i + 1) + values[i];
-    return table;
-}
-
-static std::string ValuesOf(const std::vector<std::string>& goods) {
-    return std::string(16, '\0') + Array(goods).substr(1);
-}
-
-static Message Goods(const std::string& values) {
-    return Message(Answer::ScriptCommand, 7 + values.size())
-        .Put<uint16_t>(3, 3)
-        .Put<uint16_t>(5, values.size())
-        .Text(7, values);
-}
-
 TEST(DynamicShop, HoldsTheScriptsGoodsAndLeavesThePoolAlone) {
+    using namespace ServerSays;
     CoreRig rig;
     rig.EnterWorld();
     const auto potion = [](int price) {
@@ -248,6 +229,7 @@ TEST(DynamicShop, HoldsTheScriptsGoodsAndLeavesThePoolAlone) {
 }
 
 TEST(DynamicShop, ScriptsCountGoldPiecesFromOne) {
+    using namespace ServerSays;
     CoreRig rig(AddItemTables);
     rig.EnterWorld();
     const auto piece = [](int quality, int row) {
