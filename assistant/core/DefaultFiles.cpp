@@ -19,9 +19,7 @@ bool isFileExist(std::string_view path, bool create) {
 }
 
 static void copyData(const std::string& source, std::string_view target) {
-    const engine::Bytes bytes = engine::readAsset(source);
-    if (KFile file; g_CreateFolder(target) && file.Create(target) && !bytes.empty())
-        file.Write(bytes.data(), bytes.size());
+    if (g_CreateFolder(target)) KFile::Save(target, engine::asText(engine::readAsset(source)));
 }
 
 void InitAuto(std::string_view settingsPath) {

@@ -3,7 +3,9 @@
 #include "base/file/Path.h"
 #include "engine/io/Files.h"
 
+#include <fcntl.h>
 #include <sys/stat.h>
+#include <unistd.h>
 
 static bool IsFile(const std::string& path) { return engine::fileSize(path) >= 0; }
 
@@ -35,8 +37,6 @@ size_t KFile::Write(const void* data, size_t count) {
     return m_stream && count ? std::fwrite(data, 1, count, m_stream.get()) : 0;
 }
 
-bool KFile::Flush() { return m_stream && std::fflush(m_stream.get()) == 0; }
-
 int64_t KFile::Seek(int64_t offset, int origin) {
     if (m_stream) fseeko(m_stream.get(), offset, origin);
     return Tell();
@@ -50,13 +50,14 @@ int64_t KFile::Size() const {
     return info.st_size;
 }
 
-bool KFile::Save(std::string_view name, std::string_view bytes) {
+bool KFile::Save(std::string_view name, std::string_view bytes, Readers readers) {
     const auto path = g_GetDiskPath(name), beside = path + ".new";
-    KFile file;
-    const bool written =
-        file.OpenStream(beside, "wbe") && file.Write(bytes.data(), bytes.size()) == bytes.size() && file.Flush();
-    file.Close();
-    if (written && std::rename(beside.c_str(), path.c_str()) == 0) return true;
-    std::remove(beside.c_str());
+    unlink(beside.c_str());  // what a killed program has left there may be open to other readers
+    const int file =
+        open(beside.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, readers == Readers::Owner ? 0600 : 0666);
+    if (file < 0) return false;
+    const bool written = write(file, bytes.data(), bytes.size()) == std::ssize(bytes);  // less: the disk is full
+    if (close(file) == 0 && written && std::rename(beside.c_str(), path.c_str()) == 0) return true;
+    unlink(beside.c_str());
     return false;
 }

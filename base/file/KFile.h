@@ -18,13 +18,15 @@ public:
 
     size_t Read(void* out, size_t count);  ///< the number of bytes read
     size_t Write(const void* data, size_t count);
-    bool Flush();                              ///< false when anything written did not reach the disk's cache
     int64_t Seek(int64_t offset, int origin);  ///< origin as in fseek; the new position, -1 when closed
     int64_t Tell() const;                      ///< -1 when closed
     int64_t Size() const;                      ///< 0 when closed
 
-    /// Replaces a whole file at once: whoever reads it, now or after a crash, finds the old bytes or the new ones.
-    static bool Save(std::string_view name, std::string_view bytes);
+    enum class Readers { Anyone, Owner };
+
+    /// The one way to store a whole file. It is replaced at once: whoever reads it, now or after the program was killed, finds
+    /// the old bytes or the new ones. False: it is as it was.
+    static bool Save(std::string_view name, std::string_view bytes, Readers = Readers::Anyone);
 
 private:
     struct Closer {

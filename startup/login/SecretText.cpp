@@ -2,20 +2,16 @@
 
 #include "base/common/KStrBase.h"
 #include "base/file/KFile.h"
-#include "base/file/Path.h"
+#include "engine/io/Files.h"
 
 #include <array>
 #include <cstdint>
-#include <cstdio>
-#include <fcntl.h>
 #include <memory>
 #include <openssl/crypto.h>
 #include <openssl/evp.h>
 #include <openssl/rand.h>
 #include <optional>
 #include <span>
-#include <sys/stat.h>
-#include <unistd.h>
 #include <vector>
 
 namespace {
@@ -35,15 +31,10 @@ std::optional<Key> ReadKey() {
     return key;
 }
 
-/// Nobody else may read the file at any moment, so it is closed to them before the key is in it.
 std::optional<Key> MakeKey() {
     Key key;
     if (RAND_bytes(key.data(), key.size()) != 1) return {};
-    const std::string path = g_GetDiskPath(kKeyFile), fresh = path + ".next";
-    const int file = open(fresh.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_NOFOLLOW | O_CLOEXEC, 0600);
-    if (file < 0) return {};
-    const bool written = fchmod(file, 0600) == 0 && write(file, key.data(), key.size()) == ssize_t{key.size()};
-    if (close(file) != 0 || !written || std::rename(fresh.c_str(), path.c_str()) != 0) return {};
+    if (!KFile::Save(kKeyFile, engine::asText(key), KFile::Readers::Owner)) return {};
     return key;
 }
 

@@ -109,11 +109,6 @@ void RemoveStagedUpdateFiles(std::span<const ZqValidatedUpdateFile> files) {
 }
 
 bool CopyUpdateFile(const std::string& from, const std::string& to) {
-    const auto beside = to + ".new";
-    std::error_code error;
-    if (std::filesystem::copy_file(from, beside, std::filesystem::copy_options::overwrite_existing, error) &&
-        Rename(beside, to))
-        return true;
-    Remove(beside);
-    return false;
+    const engine::Bytes bytes = engine::readFile(from);
+    return std::ssize(bytes) == engine::fileSize(from) && KFile::Save(to, engine::asText(bytes));
 }
