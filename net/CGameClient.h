@@ -27,8 +27,8 @@ public:
     bool SendPackToServer(std::span<const uint8_t> message);
     bool SendMsg(const void* message, int length);
 
-    /// The next payload, one or more messages for a PayloadReader; empty when none waits. Valid until the next call or
-    /// `setBufferEmpty`. What arrived before a connection ended is still handed out.
+    /// The next payload, one or more messages for a PayloadReader; empty when none waits, or the translation has left
+    /// nothing of it. Valid until the next call or `setBufferEmpty`. What arrived before a connection ended is still handed out.
     std::span<const uint8_t> GetPackFromServer();
     size_t WaitingPayloads();
 

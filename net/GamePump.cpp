@@ -24,9 +24,6 @@ void PumpGameMessages(const GameMessageTaker& takeSwitch) {
     if (!g_TakeGameMessage || !g_pClient) return;
     // What comes meanwhile waits for the next call, or a server that sends faster than we read would hold the frame for ever.
     // The one poll more is for the timers that go by polls.
-    for (size_t polls = g_pClient->WaitingPayloads() + 1; polls > 0 && g_pClient && m_bIsGameSevConnecting; polls--) {
-        const auto payload = g_pClient->GetPackFromServer();
-        if (payload.empty()) return;
-        HandOver(payload, takeSwitch);
-    }
+    for (size_t polls = g_pClient->WaitingPayloads() + 1; polls > 0 && g_pClient && m_bIsGameSevConnecting; polls--)
+        HandOver(g_pClient->GetPackFromServer(), takeSwitch);
 }

@@ -187,7 +187,7 @@ void MobileRainbowSession::WaitUntilSent(std::chrono::milliseconds patience) {
 }
 
 bool MobileRainbowSession::PopPacket(std::vector<uint8_t>& out) {
-    do {
+    {
         const std::lock_guard lock(m_RecvMutex);
         if (m_RecvQueue.empty()) return false;
         out = std::move(m_RecvQueue.front());
@@ -195,8 +195,8 @@ bool MobileRainbowSession::PopPacket(std::vector<uint8_t>& out) {
         const bool wasFull = m_RecvMemory >= kLargestQueue;
         m_RecvMemory -= MemoryOf(out);
         if (wasFull && m_RecvMemory < kLargestQueue) Wake();
-    } while (m_bTranslateIncoming && !TranslateServerPayload(out, m_Translated));
-    return true;
+    }
+    return !m_bTranslateIncoming || TranslateServerPayload(out, m_Translated);
 }
 
 size_t MobileRainbowSession::WaitingPayloads() {

@@ -33,7 +33,8 @@ public:
     bool SendPacket(std::span<const uint8_t> message);
     void WaitUntilSent(std::chrono::milliseconds patience);  ///< until all that was queued has left, or no longer can
 
-    /// The oldest payload received, never an empty one. What arrived before the server closed is still handed out.
+    /// Takes the oldest payload received, and never more. False: none waits, or the translation has left nothing of it. What
+    /// arrived before the server closed is still handed out.
     bool PopPacket(std::vector<uint8_t>& out);
     size_t WaitingPayloads();
     void DropWaiting();  ///< whole payloads and frames; half a frame goes on, or all that follows would be misread

@@ -46,6 +46,11 @@ struct RecordingPort : BridgePort {
     void PickupSent(uint32_t object, uint8_t place, uint8_t x, uint8_t y) override {
         pickup = {static_cast<int>(object), place, x, y};
     }
+    bool TakeMessage(std::span<const uint8_t> message, std::vector<uint8_t>&) override {
+        if (take) take(message);
+        return true;
+    }
+    GameMessageTaker take;
     int resets = 0, polls = 0, ends = 0;
     std::vector<int> pickup;
 };
@@ -164,29 +169,31 @@ TEST_F(GameClientThreads, LeavingDoesNotWaitForADeafServer) {
 }
 
 TEST_F(GameClientThreads, ThePumpEndsAlthoughMoreKeepsComing) {
-    const LoopbackServer server([](Peer& peer) {
-        peer.Greet();
-        while (!peer.Receive().empty()) peer.Send({79, 1, 0, 0, 0});
-    });
-    const uint8_t address[] = {127, 0, 0, 1};
-    m_bIsGameSevConnecting = client.ConnectToGameSvr(address, server.Port(), kGuid);
-    const auto awaitPayload = [&] { EXPECT_TRUE(Eventually([&] { return client.WaitingPayloads() > 0; })); };
-    awaitPayload();
-
-    constexpr int kEndless = 20;
-    int taken = 0;
-    g_TakeGameMessage = [&](std::span<const uint8_t>) {
-        if (++taken == kEndless) return;
-        client.SendPackToServer(Bytes{71, 5});
-        awaitPayload();
-    };
+    const Bytes forTheCore{79, 1, 0, 0, 0}, forAFeature{142};  // of the second the translation leaves nothing
     CGameClient* const usual = std::exchange(g_pClient, &client);
-    PumpGameMessages();
-    EXPECT_GT(taken, 0);
-    EXPECT_LT(taken, kEndless);
+    for (const Bytes& payload : {forTheCore, forAFeature}) {
+        const LoopbackServer server([&](Peer& peer) {
+            peer.Greet();
+            while (!peer.Receive().empty()) peer.Send(payload);
+        });
+        const uint8_t address[] = {127, 0, 0, 1};
+        m_bIsGameSevConnecting = client.ConnectToGameSvr(address, server.Port(), kGuid);
+        const auto awaitPayload = [&] { EXPECT_TRUE(Eventually([&] { return client.WaitingPayloads() > 0; })); };
+        awaitPayload();
 
+        constexpr int kEndless = 20;
+        int taken = 0;
+        port.take = g_TakeGameMessage = [&](std::span<const uint8_t>) {
+            if (++taken == kEndless) return;
+            client.SendPackToServer(Bytes{71, 5});
+            awaitPayload();
+        };
+        PumpGameMessages();
+        EXPECT_GT(taken, 0) << int{payload[0]};
+        EXPECT_LT(taken, kEndless) << int{payload[0]};
+        client.CloseGameSessionOnly();
+    }
     g_pClient = usual;
     g_TakeGameMessage = {};
     m_bIsGameSevConnecting = false;
-    client.CloseGameSessionOnly();
 }
