@@ -1,15 +1,23 @@
 #include "sample/server/GameSession.h"
 
+#include "sample/server/game/Courier.h"
 #include "sample/server/game/Entering.h"
+#include "sample/server/game/Realm.h"
 #include "sample/server/game/Requests.h"
 
 namespace practice {
+
+static void Deliver(Realm* realm, Connection& client, Link::Bytes payload) {
+    const auto send = [&client](Link::Bytes bytes) { client.Send(bytes); };
+    if (!realm || !realm->State<Courier>().carry) return send(payload);
+    realm->State<Courier>().carry(payload, send);
+}
 
 GameSession::GameSession(Accounts& accounts, Passes& passes, Realm* realm, Connection& client)
     : m_accounts(accounts),
       m_passes(passes),
       m_realm(realm),
-      m_link([&client](Link::Bytes payload) { client.Send(payload); }, [&client] { client.End(); }) {}
+      m_link([realm, &client](Link::Bytes payload) { Deliver(realm, client, payload); }, [&client] { client.End(); }) {}
 
 GameSession::~GameSession() {
     if (m_realm) LogOut(*m_realm, m_link);
