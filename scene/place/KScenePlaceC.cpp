@@ -6,6 +6,7 @@
 #include "core/ports/GameWorldPort.h"
 #include "core/world/KSubWorld.h"
 #include "engine/app/App.h"
+#include "engine/app/Memory.h"
 #include "engine/draw/Texture.h"
 #include "scene/draw/WorldView.h"
 #include "scene/place/Backgrounds.h"
@@ -83,6 +84,7 @@ void KScenePlaceC::ClosePlace() {
     g_pGameWorld->FreeAllSprite();
     m_objects->Clear();
     m_regions->Close();
+    engine::returnFreeMemory();  // or the holes that hours of play leave in the heap would all stay resident
 }
 
 void KScenePlaceC::LoadIni(KIniFile& backgrounds) { m_backgrounds->LoadIni(backgrounds); }

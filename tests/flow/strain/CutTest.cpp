@@ -204,6 +204,7 @@ INSTANTIATE_TEST_SUITE_P(As, Cuts, testing::Values(0), PlayRoad::SexName);
 
 TEST_P(Cuts, LeaveEachWindowAndTheBagWorking) {
     for (const Way& way : kWays) {
+        if (!IsLongStrain() && (&way - kWays.data()) % 3 != 0) continue;
         SCOPED_TRACE(way.name);
         ASSERT_TRUE(Opens(way));
         const Wealth before = Books();

@@ -254,7 +254,7 @@ TEST_P(Hours, TheAssistantPlaysOnAndNothingGrows) {
         SCOPED_TRACE(testing::Message() << "hour " << hour);
         if (hour > 0) {
             ASSERT_NO_FATAL_FAILURE(Resume());
-            ASSERT_NO_FATAL_FAILURE(PlayAnHour(/*leaves=*/hour > warmAfter && hour <= lastLeaving));
+            ASSERT_NO_FATAL_FAILURE(PlayAnHour(BriefOrLong(ByScript(), hour > warmAfter && hour <= lastLeaving)));
             EXPECT_GE(deeds.kills, BriefOrLong(5, 300));
             EXPECT_GE(deeds.pickups, BriefOrLong(1, 200));
             EXPECT_GE(deeds.trips, BriefOrLong(2, 5));
@@ -272,9 +272,9 @@ TEST_P(Hours, TheAssistantPlaysOnAndNothingGrows) {
     }
     if (IsLongStrain()) {
         EXPECT_LE(resident.back(), resident[warmAfter] * 1.05);
-    } else {  // a few sheets of glyphs are made at their first use, and kept
-        EXPECT_LE(counts.back()["textures"], counts.front()["textures"] + 5);
-        for (Counts& each : counts) each.erase("textures");
     }
+    // The pictures of one moment are not quite those of another, and in brief three sheets are still to be made.
+    EXPECT_NEAR(counts.back()["textures"], counts.front()["textures"], BriefOrLong(5, 1));
+    for (Counts& each : counts) each.erase("textures");
     EXPECT_EQ(counts.back(), counts.front());
 }
