@@ -1,5 +1,7 @@
 #include "scene/draw/FrameTextureCache.h"
 
+#include "scene/draw/ImageStore.h"
+
 #include <utility>
 
 FrameTextureCache g_FrameTextures;
@@ -21,6 +23,14 @@ engine::Texture* FrameTextureCache::FindPicture(SpriteName name) {
     Entry& entry = Use({name, kNoFrame, PackName::Any});
     if (entry.IsSearchDue()) entry.Found(_getinidata.getpicPath(name.text()));
     return entry.texture;
+}
+
+bool FrameTextureCache::PrepareByHalves(SpriteName name, int frame) {
+    Entry& entry = Use({name, frame, PackName::Any});
+    if (entry.texture) return false;
+    if (std::exchange(entry.isUnpacked, true)) return Find(name, frame).texture != nullptr;
+    if (const auto image = m_ImageStore.GetImage(name.text())) image->Frame(frame);
+    return true;
 }
 
 FrameTextureCache::Entry& FrameTextureCache::Use(const Key& key) {

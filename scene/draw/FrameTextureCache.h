@@ -25,6 +25,9 @@ public:
     SprFrameTexture Find(SpriteName name, int frame, PackName form = PackName::Any);
     engine::Texture* FindPicture(SpriteName name);  ///< a ".jpg" or ".png"
 
+    /// Does one half of what the first `Find` of a frame has to do: the unpacking, or else the texture. False: nothing was left.
+    bool PrepareByHalves(SpriteName name, int frame);
+
     size_t Count() const { return m_frames.size(); }
     uint32_t Loads() const { return m_loads; }  ///< frames that it did not know and has found; wraps
     void Clear() { m_frames.clear(); }
@@ -46,6 +49,7 @@ private:
         SPRFRAMSINFO info;
         uint64_t lastUse = 0;
         SearchPause pause;  ///< while it is missing
+        bool isUnpacked = false;
 
         bool IsSearchDue() { return !texture && pause.IsOver(); }
         void Found(engine::Texture* found);

@@ -8,6 +8,7 @@
 #include "engine/app/App.h"
 #include "engine/app/Memory.h"
 #include "engine/draw/Texture.h"
+#include "scene/draw/FrameTextureCache.h"
 #include "scene/draw/WorldView.h"
 #include "scene/place/Backgrounds.h"
 #include "scene/place/KScenePlaceMapC.h"
@@ -170,6 +171,19 @@ void KScenePlaceC::StartPainting() {
     m_paintSkips = 0;
 }
 
+/// Ground is large, and a whole row of regions comes into view at once. Each call does a little for those that are about to.
+static void FetchGroundAhead(const RegionWindow& regions, const tagRECT& view) {
+    constexpr int kAhead = 128;  // screen pixels: half a second of running
+    const tagRECT near{view.left - kAhead, view.top - 2 * kAhead, view.right + kAhead, view.bottom + 2 * kAhead};
+    for (const auto& region : regions.Loaded()) {
+        if (!region->Intersects(near) || region->Intersects(view)) continue;
+        for (const KRUImage& image : region->ground.elements) {
+            const bool isShown = image.type == ImageType::Sprite && image.name.IsShown();
+            if (isShown && g_FrameTextures.PrepareByHalves(image.name, image.frame)) return;
+        }
+    }
+}
+
 void KScenePlaceC::Paint() {
     if (!m_painting) {
         if (g_pWorldView) g_pWorldView->container(WorldContainer::MapGround).removeChildren();
@@ -184,10 +198,12 @@ void KScenePlaceC::Paint() {
 
     Breathe();  // a jump comes with a message, between two logic frames: the frames until the next would be black
     const tagRECT view = View();
+    const uint32_t loads = g_FrameTextures.Loads();
     m_backgrounds->PaintBackGround(*focus);
     PaintGround(view);
     m_objects->Paint(view, m_focus);
     m_backgrounds->PaintOverCloud(*focus);
+    if (g_FrameTextures.Loads() == loads) FetchGroundAhead(*m_regions, view);
 }
 
 /// Zoomed out, the view reaches beyond the process area.

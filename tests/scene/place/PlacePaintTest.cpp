@@ -2,6 +2,7 @@
 #include "base/data/KIniFile.h"
 #include "engine/draw/ImageFile.h"
 #include "scene/draw/DrawQueue.h"
+#include "scene/draw/FrameTextureCache.h"
 #include "tests/base/Damage.h"
 #include "tests/core/Allocations.h"
 #include "tests/scene/place/PlaceRig.h"
@@ -104,6 +105,25 @@ TEST_F(PlacePaint, ZoomedOutTheGroundReachesBeyondTheProcessArea) {
     g_pWorldView->setCameraZoom(0.5f);
     stage.step();
     EXPECT_EQ(Seen({focus.x - 1030, At(0, 50).y}), "green");
+}
+
+TEST_F(PlacePaint, GroundIsReadyBeforeItComesIntoView) {
+    AddRegion(Ground({{0, 8, 0, "green.spr"}, {4, 8, 0, "red.spr"}}), {}, {12, 10});
+    const auto texturesIn = [&](int frames) {
+        const uint32_t before = g_FrameTextures.Loads();
+        for (; frames > 0; frames--) EXPECT_EQ(Quads(), 0u);
+        return g_FrameTextures.Loads() - before;
+    };
+    Open(At(-100, 0));
+    EXPECT_EQ(texturesIn(10), 0u) << "still far";
+    Look(At(50, 0));
+    EXPECT_EQ(texturesIn(2), 1u);
+    EXPECT_EQ(texturesIn(10), 1u);
+
+    const uint32_t ready = g_FrameTextures.Loads();
+    Look(At(500, 0));
+    EXPECT_EQ(Quads(), 2u);
+    EXPECT_EQ(g_FrameTextures.Loads(), ready);
 }
 
 TEST_F(PlacePaint, AJumpShowsItsLandInTheNextFrame) {
