@@ -10,7 +10,7 @@ bool KTabFile::Load(std::string_view name, PackName form) {
     return LoadText(text ? std::move(*text) : std::string());
 }
 
-static bool IsSeparator(char c) { return c == '\t' || c == '\n' || c == '\r'; }
+static constexpr auto IsSeparator = [](char c) { return c == '\t' || c == '\n' || c == '\r'; };
 
 // The first line gives the width. A line with more cells goes on in the next row, and the rows beyond the number of lines
 // fall away.
@@ -25,7 +25,7 @@ bool KTabFile::LoadText(std::string text) {
     m_cells.reserve(std::count_if(at, end, IsSeparator) + 1);
     size_t lines = 0, rowStart = 0;
     for (bool more = at < end; more;) {
-        const char* const cellEnd = std::find_if(at, end, IsSeparator);
+        const char* const cellEnd = std::ranges::find_if(at, end, IsSeparator);
         m_cells.push_back({static_cast<uint32_t>(at - begin), static_cast<uint32_t>(cellEnd - at)});
         const bool lineGoesOn = cellEnd < end && *cellEnd == '\t';
         if (!lineGoesOn && ++lines == 1) m_width = m_cells.size();

@@ -1,6 +1,8 @@
 #include "engine/draw/ImageFile.h"
 
 #include <algorithm>
+#include <array>
+#include <bit>
 #include <csetjmp>
 #include <cstdio>
 #include <cstring>
@@ -142,12 +144,25 @@ std::vector<uint8_t> writePng(const Image& image, Packing packing) {
     return file;
 }
 
+/// Looks at whole pixels and does not stop early, so that the compiler can take many at a time.
+static bool hasTransparent(std::span<const uint8_t> rgba) {
+    constexpr auto kAlpha = std::bit_cast<uint32_t>(std::array<uint8_t, 4>{0, 0, 0, 255});
+    uint32_t transparent = 0;
+    for (size_t at = 0; at < rgba.size(); at += 4) {
+        uint32_t pixel;
+        std::memcpy(&pixel, &rgba[at], 4);
+        transparent += (pixel & kAlpha) == 0;
+    }
+    return transparent > 0;
+}
+
 void cleanEdges(std::span<uint8_t> rgba, int width, int height) {
     // Whether a pixel or its neighbour above or below can be seen. Most transparent pixels lie far from any edge, so three
     // look-ups settle them.
     std::vector<uint8_t> seen(size_t(width) + 2);
     const auto alpha = [&](int x, int y) { return rgba[(size_t(y) * width + x) * 4 + 3]; };
     for (int y = 0; y < height; ++y) {
+        if (!hasTransparent(rgba.subspan(size_t(y) * width * 4, size_t(width) * 4))) continue;
         const int above = std::max(y - 1, 0), below = std::min(y + 1, height - 1);
         for (int x = 0; x < width; ++x) seen[x + 1] = alpha(x, above) | alpha(x, y) | alpha(x, below);
         for (int x = 0; x < width; ++x) {

@@ -4,6 +4,7 @@
 #include "base/file/KPakFile.h"
 #include "base/file/Path.h"
 #include "base/text/Literals.h"
+#include "engine/draw/ImageFile.h"
 #include "engine/draw/Texture.h"
 #include "engine/io/Log.h"
 #include "scene/draw/ImageStore.h"
@@ -104,8 +105,9 @@ engine::Texture* MakeTexture(const engine::TextureKey& key, KISImageObj& image, 
     std::vector<Pixel> pixels(count);
     if (!DecodeRuns(bytes.subspan(sizeof(SPRFRAME)), ReadPalette(image.Palette(), light), pixels))
         return Refuse(name, frame, "frame_decode_failed");
-    const std::span rgba(reinterpret_cast<const uint8_t*>(pixels.data()), count * sizeof(Pixel));
-    auto* texture = engine::textures().addPixels(key, rgba, place.width, place.height, engine::Alpha::Straight, true);
+    const std::span rgba(reinterpret_cast<uint8_t*>(pixels.data()), count * sizeof(Pixel));
+    engine::cleanEdges(rgba, place.width, place.height);  // here, where it needs no copy
+    auto* texture = engine::textures().addPixels(key, rgba, place.width, place.height, engine::Alpha::Straight, false);
     return texture ? texture : Refuse(name, frame, "texture_create_failed");
 }
 
