@@ -1,6 +1,7 @@
 #include "tests/bench/Bench.h"
 #include "tests/ui/chat/ChatRig.h"
 
+#include <GLES2/gl2.h>
 #include <memory>
 
 namespace {
@@ -18,15 +19,21 @@ struct Lists : ChatRig {
         for (int i = 0; i < lines; i++) Hear(kWorld, "Bob", kLine);
     }
 
-    /// So many lines in each list that takes any, as far as it keeps them.
+    /// So many lines in each list that takes any, as far as it keeps them. They come a few in a frame, as in play: thousands
+    /// of rows that go at once leave the allocator a debt, which the measured work would pay.
     void Fill(int lines) {
         for (engine::ListView* const list : {&Tab(), &Tab(ChatListTag::Private), &ChatList()}) list->clear();
         pad().pages().Clear();
         Page(ChatWindowPage::Private).clear();
-        for (int i = 0; i < lines; i++) Receive(practice::WhisperLine("Bob", kLine));
-        for (const Channel channel : {kNear, kParty, kWorld, kFaction, kGuild, kCity})
-            for (int i = 0; i < std::min(lines, 50); i++) Hear(channel, "Bob", kLine);
         stage.step();
+        for (int left = lines; left > 0; left--) {
+            Receive(practice::WhisperLine("Bob", kLine));
+            if (left <= 50)
+                for (const Channel channel : {kNear, kParty, kWorld, kFaction, kGuild, kCity})
+                    Hear(channel, "Bob", kLine);
+            if (left % 5 == 1) stage.step();
+        }
+        glFinish();
     }
 };
 

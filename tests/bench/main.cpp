@@ -5,6 +5,7 @@
 #include <cmath>
 #include <cstdio>
 #include <limits>
+#include <malloc.h>
 #include <map>
 #include <vector>
 
@@ -63,7 +64,14 @@ static BenchTimes measure(const BenchPair& pair) {
 Bench::Bench(std::string name, double most, std::function<BenchPair()> prepare)
     : Bench(std::move(name), most, [prepare] { return measure(prepare()); }) {}
 
+/// Fresh pages can cost more than the work that is measured, and which of a pair gets them is chance.
+static void KeepFreedMemory() {
+    mallopt(M_TRIM_THRESHOLD, 1 << 30);
+    mallopt(M_MMAP_THRESHOLD, 32 << 20);  // the most that it takes
+}
+
 int main(int count, char** arguments) {
+    KeepFreedMemory();
     const std::vector<std::string> words(arguments + 1, arguments + count);
     const auto wanted = [&](const std::string& name) {
         return words.empty() ||
