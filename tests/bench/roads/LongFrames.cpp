@@ -20,6 +20,7 @@ protected:
     /// The main thread's work in each frame of the play, painted, with what it does for the renderer. What the road does
     /// between two frames counts for the later one.
     std::vector<Work> FramesOf(const std::function<void()>& play) {
+        glFinish();  // what the renderer has gathered in the frames before
         stage.setPainting(true);
         std::vector<Work> frames;
         Work began = ThreadWork();
