@@ -15,6 +15,12 @@
 
 namespace {
 
+/// A damaged size must not ask for memory. Even of nothing but zeros the packer makes more than a thousandth.
+bool MayUnpackTo(uint64_t stored, uint64_t size) {
+    constexpr uint64_t kHighestRatio = 2048, kAlwaysBelieved = 1 << 20;
+    return size <= std::min<uint64_t>(kLargestElement, stored * kHighestRatio + kAlwaysBelieved);
+}
+
 bool Unpack(uint8_t method, std::span<const uint8_t> packed, std::span<uint8_t> out) {
     auto decompress = &ucl_nrv2b_decompress_safe_8;
     if (method == 0x03 || method == 0x30) decompress = &ucl_nrv2d_decompress_safe_8;
@@ -67,7 +73,9 @@ bool XPackFile::ReadIndex() {
 
 bool XPackFile::XFindElemFile(uint32_t id, XPackElemFileRef& ref) const {
     const auto entry = std::ranges::lower_bound(m_index, id, {}, &XPackIndexEntry::id);
-    if (id == 0 || entry == m_index.end() || entry->id != id || entry->size > kLargestElement) return false;
+    if (id == 0 || entry == m_index.end() || entry->id != id) return false;
+    const bool isSplit = entry->Method() & kSplitSprite;  // then its frames tell what is stored
+    if (!MayUnpackTo(isSplit ? m_size : std::min<uint64_t>(entry->StoredSize(), m_size), entry->size)) return false;
     ref = {.id = id,
            .packNumber = m_packNumber,
            .element = static_cast<int>(entry - m_index.begin()),
@@ -128,8 +136,7 @@ engine::Bytes XPackFile::GetSprFrame(const KSprFile& sprite, int frame) const {
     const auto size = static_cast<uint64_t>(std::abs(int64_t{place.unpacked}));
     const uint8_t method = place.unpacked < 0 ? 0 : entry->Method() & 0x0F;
     const uint64_t stored = place.unpacked < 0 ? size : static_cast<uint64_t>(place.stored);
-    // A damaged size must not ask for memory.
-    const bool isThere = size <= kLargestElement && offset + stored <= m_size && (method != 0 || stored == size);
+    const bool isThere = offset + stored <= m_size && MayUnpackTo(stored, size) && (method != 0 || stored == size);
     engine::Bytes bytes(isThere ? size : 0);
     const bool read = isThere && ExtractRead(bytes, method, offset, stored);
     if (read && !bytes.empty()) return bytes;

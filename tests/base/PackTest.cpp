@@ -5,6 +5,7 @@
 #include "tests/base/GameFolder.h"
 
 #include <atomic>
+#include <cstring>
 #include <gtest/gtest.h>
 #include <thread>
 
@@ -54,6 +55,17 @@ TEST(Pack, ADamagedStreamWritesNothingBehindItsElement) {
     std::string out(8, '.');
     EXPECT_EQ(file.Read(out.data(), 3), 0u);
     EXPECT_EQ(out.substr(3), ".....");
+}
+
+TEST(Pack, ASizeThatTheStoredBytesCannotGiveIsDamage) {
+    constexpr uint32_t kZeros = 3 << 20;
+    auto pack = PackOf({{"\\a.txt", std::string(kZeros, '\0')}});
+    GameFolder folder;
+    for (const uint32_t size : {kZeros, kLargestElement}) {
+        std::memcpy(&pack[pack.size() - sizeof(XPackIndexEntry) + offsetof(XPackIndexEntry, size)], &size, sizeof size);
+        ASSERT_EQ(folder.OpenPacks({pack}), 1);
+        EXPECT_EQ(KPakFile().Open("\\a.txt"), size == kZeros) << size;
+    }
 }
 
 TEST(Pack, ReadsInPieces) {
