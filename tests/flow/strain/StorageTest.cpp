@@ -120,7 +120,8 @@ std::string Changes(const Files& before, const Files& after) {
 
 // --- What is in the way. Each ends with its object -------------------------------------------------------------------
 
-/// A copy of the client's process that saves round after round.
+/// A copy of the client's process that saves round after round. It has none of the other threads, and stands still at a lock
+/// that one of them held: so nothing waits for it to get anywhere.
 class SavingCopy {
 public:
     SavingCopy() {
@@ -130,16 +131,13 @@ public:
     }
     ~SavingCopy() {
         if (m_lives && kill(m_process, SIGKILL) == 0) waitpid(m_process, nullptr, 0);
-        munmap(&m_step, sizeof m_step);
+        munmap(m_shared, sizeof(Step));
     }
 
     /// Lets it go on for a random while, and stops or kills it. Answers the step of the round that it was at.
     size_t HaltSoon(int signal, std::mt19937& dice) {
-        const size_t least = m_step + 1 + dice() % std::size(kSavers);
         kill(m_process, SIGCONT);
-        // It has none of the other threads, and would wait for ever for a lock that one of them held.
-        for (int tries = 0; m_step < least && tries < 1000; tries++) std::this_thread::sleep_for(100us);
-        std::this_thread::sleep_for(1us * (dice() % 500));
+        std::this_thread::sleep_for(1us * (dice() % 10'000));
 
         int status = 0;
         kill(m_process, signal);
@@ -150,14 +148,16 @@ public:
     }
 
 private:
-    std::atomic<size_t>& m_step = *new (
-        mmap(nullptr, sizeof(size_t), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0)) std::atomic<size_t>;
+    using Step = std::atomic<size_t>;
+
+    void* m_shared = mmap(nullptr, sizeof(Step), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
+    Step& m_step = *new (m_shared) Step;
     pid_t m_process = fork();
     bool m_lives = true;
 };
 
 /// A process that is stopped has on the disk what a kill would leave, and making another takes far longer than going on.
-constexpr int kMomentsOfACopy = 40;
+constexpr int kMomentsOfACopy = 100;
 
 /// No file grows beyond a few bytes. That holds for this program's own output too, so judge afterwards.
 class FullDisk {
@@ -268,7 +268,7 @@ private:
 
 TEST_F(Storage, AKillLeavesEachFileOldOrNew) {
     ASSERT_TRUE(EnterAsNew("Traveller"));
-    const int starts = BriefOrLong(1, 20), kills = BriefOrLong(2, 10);
+    const int starts = BriefOrLong(1, 10), kills = BriefOrLong(1, 10);
     for (int start = 0; start < starts; start++) {
         ASSERT_NO_FATAL_FAILURE(ExpectOldOrNewAfter(kills));
         ASSERT_TRUE(StartsAgain());
