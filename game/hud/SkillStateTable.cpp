@@ -22,7 +22,7 @@ static SkillStateTable ReadEntries(std::string_view path, bool laterWins) {
         const int id = g_Atoi(value("_ID"));
         if (id <= 0 || (!laterWins && table.contains(id))) continue;
         table[id] = {value("_Name").substr(0, kLongestName), value("_Image").substr(0, kLongestText),
-                     value("_Desc").substr(0, kLongestText), g_Atoi(value("_IsDebuff")) != 0};
+                     value("_Desc").substr(0, kLongestText)};
     }
     return table;
 }

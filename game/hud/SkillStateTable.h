@@ -6,7 +6,6 @@
 /// How the buff strip shows a state skill. What is empty comes from the skill itself.
 struct SkillStateEntry {
     std::string name, image, desc;
-    bool isDebuff = false;
 };
 
 /// By skill id. States that it does not list are not shown.

@@ -75,10 +75,6 @@ struct ImageReference {
     std::string_view path;
 };
 
-std::string_view WithoutBlanksInFront(std::string_view text) {
-    return After(text, text.find_first_not_of(" \t\n\v\f\r"));
-}
-
 /// The one with which a text in lower case begins.
 std::optional<ImageReference> ReadImageReference(std::string_view text) {
     constexpr std::string_view kOpen = "image[", kExtension = ".spr";
@@ -86,16 +82,16 @@ std::optional<ImageReference> ReadImageReference(std::string_view text) {
     if (!text.starts_with(kOpen)) return {};
     const size_t bracket = text.substr(0, kFarthestBracket + 1).find(']');
     if (bracket == npos) return {};
-    const std::string_view colon = WithoutBlanksInFront(text.substr(bracket + 1));
+    const std::string_view colon = SkipBlanks(text.substr(bracket + 1));
     if (!colon.starts_with(':')) return {};
-    const std::string_view path = WithoutBlanksInFront(colon.substr(1)).substr(0, kLongestPath);
+    const std::string_view path = SkipBlanks(colon.substr(1)).substr(0, kLongestPath);
     const size_t extension = path.find(kExtension);
     if (extension == npos) return {};
 
     ImageReference reference{.path = path.substr(0, extension + kExtension.size())};
     const std::string_view numbers = text.substr(0, bracket).substr(kOpen.size());
     const size_t comma = numbers.rfind(',');
-    const std::string_view last = WithoutBlanksInFront(comma == npos ? numbers : numbers.substr(comma + 1));
+    const std::string_view last = SkipBlanks(comma == npos ? numbers : numbers.substr(comma + 1));
     std::from_chars(last.data(), last.data() + last.size(), reference.frame);  // stays 0 for what is no such number
     return reference;
 }
@@ -103,9 +99,8 @@ std::optional<ImageReference> ReadImageReference(std::string_view text) {
 }  // namespace
 
 std::string ExpandImageReferences(std::string_view text) {
-    std::string lower(text), expanded;
-    for (char& letter : lower)
-        if (letter >= 'A' && letter <= 'Z') letter += 'a' - 'A';
+    const std::string lower = g_StrLower(std::string(text));
+    std::string expanded;
     for (size_t at = 0; at < text.size();) {
         const auto reference = ReadImageReference(std::string_view(lower).substr(at));
         if (!reference) {

@@ -1,5 +1,6 @@
 #include "ui/common/PlayerName.h"
 
+#include "base/common/KStrBase.h"
 #include "base/text/ServerTextNormalize.h"
 #include "game/chat/Recipient.h"
 
@@ -12,6 +13,6 @@ static bool IsUtf8Name(std::string_view name) {
 }
 
 std::string PlayerName(std::string_view name) {
-    name = name.substr(0, name.find('\0'));
+    name = UpToZero(name);
     return IsUtf8Name(name) ? std::string(name) : ZqChatWhisper::DecodeRecipient(name);
 }

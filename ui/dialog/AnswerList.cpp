@@ -1,5 +1,6 @@
 #include "ui/dialog/AnswerList.h"
 
+#include "base/common/KStrBase.h"
 #include "base/text/RichTags.h"
 #include "engine/node/NineSlice.h"
 #include "ui/common/Captions.h"
@@ -49,7 +50,7 @@ static bool IsChinese(std::string_view bytes) {
 }
 
 std::string AnswerList::AnswerBytes(std::string_view answer) {
-    answer = answer.substr(0, answer.find('\0'));
+    answer = UpToZero(answer);
     const auto encoding = IsChinese(answer) ? ZqSourceEncoding::Gbk : ZqSourceEncoding::Tcvn3;
     const std::string bytes = NormalizeRichControlTags(ToTcvn3Bytes(answer, encoding));
     return bytes.empty() ? std::string(answer) : bytes;

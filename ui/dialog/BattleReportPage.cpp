@@ -64,6 +64,13 @@ CaptionLabel* AddFigure(Node& page, std::string_view key, Vec2 corner, float gap
     return AddCaption(page, {std::string(key) + " figure", {x, corner.y}, 14, color, "0", Caption::kLowerLeft});
 }
 
+void ShowOrEmpty(CaptionLabel& label, bool isShown, int figure) {
+    if (isShown)
+        label.Show(figure);
+    else
+        label.Show("");
+}
+
 }  // namespace
 
 BattleReportPage* BattleReportPage::create(const KIniFile& layout, Size size) {
@@ -138,14 +145,13 @@ void BattleReportPage::AddTopTen(float height) {
         CaptionLabel* const header = AddCaption(*view, {key, {}, kCellTextSize, kHeader, title, {0.5f, 0}});
         const float width = std::max(header->contentSize().width + kCellMargins, leastWidth), x = left + width / 2;
         header->setPosition(x, kHeaderY);
+        const std::string_view atFirst = column < kSchool ? "" : column == kSchool ? "--" : "0";
         for (int row = 0; row < std::ssize(m_topTen); row++)
             m_topTen[row].cells[column] = AddCaption(*view, {.name = FormatText("cell %d %d", row, column),
                                                              .place = {x, kHeaderY - kRowHeight * (row + 1)},
                                                              .size = kCellTextSize,
                                                              .color = RowColor(row),
-                                                             .text = column < kSchool    ? ""
-                                                                     : column == kSchool ? "--"
-                                                                                         : "0",
+                                                             .text = atFirst,
                                                              .box = {width - kCellMargins, kRowHeight},
                                                              .vertical = VerticalAlign::Middle});
         left += width;
@@ -183,7 +189,7 @@ void BattleReportPage::ShowOwn(const TMissionLadderSelfInfo& own) {
     for (int event = 0; event < kEvents; event++) {
         const BattleResults::Event& tally = own.results.*kEventRows[event].tally;
         m_eventCountLabels[event]->Show(tally.count);
-        isStreamed ? m_eventPointLabels[event]->Show("") : m_eventPointLabels[event]->Show(tally.points);
+        ShowOrEmpty(*m_eventPointLabels[event], !isStreamed, tally.points);
     }
 }
 
@@ -193,7 +199,7 @@ void BattleReportPage::ShowRow(int row, const TMissionLadderInfo& player) {
     cells[kSchool]->Show(player.inUse ? "--" : "");
     ShowName(row, player.inUse ? ZqLegacyBitmapText::NameBytesForBitmap(player.name) : "");
     for (int column = kFirstFigure; const int figure : FiguresOf(player.results))
-        player.inUse ? cells[column++]->Show(figure) : cells[column++]->Show("");
+        ShowOrEmpty(*cells[column++], player.inUse, figure);
 }
 
 void BattleReportPage::ShowName(int row, std::string name) {

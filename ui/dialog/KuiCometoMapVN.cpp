@@ -95,5 +95,8 @@ bool KuiCometoMapVN::touchBegan(const Touch& touch) {
 }
 
 void KuiCometoMapVN::touchMoved(const Touch& touch) {
-    m_dragging ? m_battlePanel->MoveBy(touch.delta()) : GameWindow::touchMoved(touch);
+    if (m_dragging)
+        m_battlePanel->MoveBy(touch.delta());
+    else
+        GameWindow::touchMoved(touch);
 }

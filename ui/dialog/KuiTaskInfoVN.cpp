@@ -61,8 +61,8 @@ static Button* IndexRow(const KTaskIndexNode& entry, int number, const ButtonSki
 
 void KuiTaskInfoVN::AddTaskIndex() {
     m_entries = ReadQuestIndex();
-    Texture *const normal = _getinidata.getpicPath(kCategory), *const pressed =
-                                                                   _getinidata.getpicPath(kCategoryPressed);
+    Texture* const normal = _getinidata.getpicPath(kCategory);
+    Texture* const pressed = _getinidata.getpicPath(kCategoryPressed);
     if (!normal || !pressed) return;
     for (int number = 0; number < std::ssize(m_entries); number++) {
         if (m_entries[number].taskId != KTaskIndexNode::kCategory) continue;

@@ -119,7 +119,10 @@ void RankingPage::selectedMainListItemEvent(int row) {
     const KRankIndexNode& entry = m_store->Index()[button.number()];
     if (entry.IsRanking()) return m_store->Choose(button.number());
     if (!entry.IsHeading()) return;
-    button.mark() ? removeitems() : Unfold(row);
+    if (button.mark())
+        removeitems();
+    else
+        Unfold(row);
 }
 
 void RankingPage::Unfold(int row) {

@@ -59,7 +59,7 @@ bool KuiMoveToMap::addDialogData() {
     m_picture->setAnchor({0, 0});
     m_viewport->add(m_picture, 0, 2);
 
-    m_arrow = KuiShowSprite::create(kArrow, size.width / 2, size.height, {}, {.touchTest = true});
+    m_arrow = KuiShowSprite::create(kArrow, size.width / 2, size.height);
     m_arrow->setVisible(false);
     m_picture->add(m_arrow, 0, "guide arrow");
     return true;

@@ -1,6 +1,7 @@
 #include "ui/role/MapTargets.h"
 
 #include "base/common/Formatter.h"
+#include "base/common/KStrBase.h"
 #include "base/text/CoreStrings.h"
 #include "base/text/NpcNames.h"
 #include "core/npc/KNpc.h"
@@ -19,7 +20,7 @@ static constexpr size_t kLongestName = 64, kLongestTableText = 128;
 
 static std::string MapTargetDisplayName(std::string_view name, size_t limit) {
     using ServerTextNormalize::ZqSourceEncoding;
-    const std::string_view key = name.substr(0, std::min(name.find('\0'), limit));
+    const std::string_view key = UpToZero(name).substr(0, limit);
     const std::string_view text = strCoreInfo[key].empty() ? strNpcInfo[key] : strCoreInfo[key];
     if (text.empty()) return ZqLegacyBitmapText::NameBytesForBitmap(key);
     return ZqLegacyBitmapText::TextBytesForBitmap(

@@ -204,10 +204,13 @@ void RolePages::touchEnded(const Touch& touch) {
     if (!wasDragged) {
         m_chosen = m_equipBoxes->Select(touch.start);
         OpenDialog(kItemTooltipTag, KuiItemdesc::create(*piece, {}, ItemTooltipMode::Container), 2);
-    } else if (!frame().hit(touch.point)) {
-        g_pCoreShell->GetAutoplayid(true) ? void(RefuseInBox("Item_Auto_Error"))
-                                          : void(g_pCoreShell->AutoChangeItem(piece->obj.id));
+        return;
     }
+    if (frame().hit(touch.point)) return;
+    if (g_pCoreShell->GetAutoplayid(true))
+        RefuseInBox("Item_Auto_Error");
+    else
+        g_pCoreShell->AutoChangeItem(piece->obj.id);
 }
 
 void RolePages::touchCancelled(const Touch& touch) {
