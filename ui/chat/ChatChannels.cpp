@@ -166,11 +166,13 @@ void ChatChannels::OpenChannel(std::string_view key, uint32_t id, int costKind, 
 }
 
 void ChatChannels::AddActivateChannel(KChannelActivateInfo channel) {
-    if (GetChannelIndex(channel.id) >= 0) return;
-    if (const int old = GetChannelIndex(ChannelResource(channel.resource)); old >= 0)
-        m_active[old] = std::move(channel);
-    else
-        m_active.push_back(std::move(channel));
+    const int old = GetChannelIndex(ChannelResource(channel.resource)), holder = GetChannelIndex(channel.id);
+    if (old < 0 && holder < 0) m_active.push_back(std::move(channel));
+    if (old < 0 || old == holder) return;
+
+    // The next server may deal out the same ids in another order: the channel that had this one waits for its own answer.
+    m_active[old] = std::move(channel);
+    if (holder >= 0) m_active.erase(m_active.begin() + holder);
 }
 
 bool ChatChannels::CheckChannel(int index, bool subscribe) {

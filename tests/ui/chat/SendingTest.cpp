@@ -174,6 +174,15 @@ TEST_F(Sending, AGuildLineGoesToTheGuildAfterJoiningAParty) {
     EXPECT_EQ(Type("after"), Texts{"104 after"});
 }
 
+TEST_F(Sending, ALineKeepsItsChannelWhenTheNextServerSwapsTheIds) {
+    for (const auto& [key, id] : {std::pair{"Near", 1}, {"World", 100}, {"City", 105}}) rig.Activate(key, id);
+    rig.chat.setchatCurChannel("CH_CITY");
+    rig.chat.QueryAllChannel();
+    for (const auto& [key, id] : {std::pair{"Near", 1}, {"World", 105}, {"City", 100}}) rig.Activate(key, id);
+    EXPECT_EQ(rig.pad().GetChannelCount(), 3);
+    EXPECT_EQ(Type("town"), Texts{"100 town"});
+}
+
 TEST_F(Sending, TheWindowsRoad) {
     rig.ActivateAll();
     rig.world.openers().playerfunCallbackMain();
