@@ -11,15 +11,11 @@ void MenuVN::setLongPressItem(engine::MenuItem* item, engine::MenuItem::Callback
     m_delay = delay > engine::Seconds(0) ? delay : kLongPress;
 }
 
-void MenuVN::cancelLongPress() {
-    cancel(kTimer);
-    m_pending = false;
-}
+void MenuVN::cancelLongPress() { cancel(kTimer); }
 
 void MenuVN::clearLongPressItem() { setLongPressItem(nullptr, {}); }
 
 void MenuVN::FireLongPress() {
-    m_pending = false;
     m_fired = true;
     if (engine::MenuItem* const item = m_selected) m_longPress(*item);
 }
@@ -30,10 +26,7 @@ bool MenuVN::touchBegan(const engine::Touch& touch) {
     m_finger = touch.id;
     m_selected = item;
     m_fired = false;
-    if (item == m_longPressItem && m_longPress) {
-        m_pending = true;
-        once(kTimer, m_delay, [this] { FireLongPress(); });
-    }
+    if (item == m_longPressItem && m_longPress) once(kTimer, m_delay, [this] { FireLongPress(); });
     return true;
 }
 

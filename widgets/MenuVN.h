@@ -34,7 +34,6 @@ private:
     engine::Weak<engine::MenuItem> m_longPressItem;
     engine::Callback<void(engine::MenuItem&)> m_longPress;
     engine::Seconds m_delay = kLongPress;
-    bool m_pending = false;  ///< a long press is under way
-    bool m_fired = false;    ///< and has come to its end
+    bool m_fired = false;  ///< the long press of this touch has acted
     bool m_checkBoxes = false;
 };

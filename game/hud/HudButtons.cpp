@@ -3,11 +3,11 @@
 #include "core/npc/KNpc.h"
 #include "core/player/KPlayer.h"
 #include "engine/node/Action.h"
+#include "game/ButtonClick.h"
 #include "game/hud/Hud.h"
 #include "game/hud/HudScreen.h"
 #include "game/windows/Openers.h"
 #include "scene/draw/Kgetinidata.h"
-#include "scene/sound/UiSounds.h"
 #include "widgets/MenuVN.h"
 
 using namespace engine;
@@ -254,7 +254,7 @@ void HudButtons::ShowMessageButton(bool shown) {
 }
 
 void HudButtons::hideItemCallback() {
-    UiSoundPlay_Ui(UI_SOUND_INDEX_UI::ButtonClick);
+    PlayClick();
     const bool folded = m_topBar1->isVisible();
     m_topBar1->setVisible(!folded);
     m_topBar2->setVisible(!folded);
