@@ -165,7 +165,7 @@ TEST_P(ChatRoad, TwoPlayersTalk) {
     Tap("world_map");
     Pass(0.3s);
     SavePicture("chat-list");
-    g_GameWorld->openers().closeMaxMap();
+    Tap("close");
 }
 
 TEST_P(ChatRoad, TheStrollerChatsAndNewsRun) {

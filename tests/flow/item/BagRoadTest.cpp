@@ -52,7 +52,8 @@ TEST_P(BagRoad, DragsMergesThrowsAwayAndArrangesTheBag) {
     drag(cellOf(ring), {520, 300});
     EXPECT_EQ(Loot().size(), 1u);
 
-    ClientPlayer().ApplyCreateItemRef(ItemAt(5, 0).m_PoolIndex, 0);
+    Tap(BagCell(5, 0));
+    Tap("Phím 1");
     Tap("inventory-expand");
     Pass(0.5s);
     SavePicture("30-bag");

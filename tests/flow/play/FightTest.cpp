@@ -1,17 +1,13 @@
 // The field and the mine.
 
 #include "core/item/KItem.h"
-#include "core/npc/ai/ZqSkillCast.h"
 #include "core/npc/missile/KMissleSet.h"
-#include "core/npc/skill/KSkillManager.h"
-#include "core/shell/KCoreShell.h"
 #include "core/world/KObj.h"
 #include "core/world/KSubWorld.h"
 #include "game/KgameWorldVN.h"
 #include "game/hud/Captions.h"
-#include "game/skills/SkillButtons.h"
-#include "game/skills/SkillInputMode.h"
 #include "sample/server/game/Realm.h"
+#include "tests/flow/Errands.h"
 #include "tests/flow/PlayRoad.h"
 
 using namespace sample;
@@ -20,11 +16,6 @@ using practice::Point;
 using practice::Realm;
 
 static KItemList& Bag() { return ClientPlayer().m_ItemList; }
-
-/// As the skill window does: it puts the skill on the ring, or takes it off.
-static void ToggleOnRing(int skill) {
-    g_GameWorld->skills().setaauxiliaryskillInfo(skill, 0, g_SkillManager.GetSkill(skill, 1)->getIconPath(), true);
-}
 
 static std::string NumbersOver(const KNpc& npc) { return "blood_" + std::to_string(npc.m_nPoolIndex); }
 
@@ -70,13 +61,13 @@ TEST_P(PlayRoad, GoesOutFightsLootsAndGrows) {
     EXPECT_GE(Bag().GetEquipmentMoney(), 85);
     EXPECT_TRUE(Item[InBag(ItemId::LeatherArmor).item].m_MagicAttribs[0].IsSet());
     EXPECT_EQ(Own().m_nArmorType, LookId::Cloth);
-    Use(ItemId::LeatherArmor);
+    PressInBag(stage, ItemId::LeatherArmor, "Sử dụng");
     EXPECT_TRUE(Until([] { return Own().m_nArmorType == LookId::Leather; }, 1s));
 
     server.Hurt(character, 150);
     Pass(0.2s);
     const int life = Own().m_nCurLife;
-    Use(ItemId::LifePotion);
+    PressInBag(stage, ItemId::LifePotion, "Sử dụng");
     Pass(0.2s);
     EXPECT_NEAR(Own().m_nCurLife, life + 100, 5);
     SavePicture("play-armour");
@@ -104,7 +95,6 @@ TEST_P(PlayRoad, CastsEachSkill) {
         EXPECT_TRUE(Until([] { return !MissleSet.GetCount() && Own().m_nActionState == NpcActionState::Stand; }));
         PutAt(Field, start);
     };
-    const auto ringButton = [] { return g_GameWorld->skills().slots()[0].button; };
 
     for (const auto& [skill, distance] : {std::pair{IceWall, 200},
                                           {Fireball, 240},
@@ -119,42 +109,49 @@ TEST_P(PlayRoad, CastsEachSkill) {
                                           {JumpAttack, 200},
                                           {ManyAttack, 55},
                                           {GhostAttack, 55}}) {
-        ToggleOnRing(skill);
-        ZqEnsureAuxiliarySkillAutoTarget(skill);
-        castAtMonster(skill, distance, [&] { Tap(ringButton()); });
-        ToggleOnRing(skill);
+        PressForSkill(stage, skill, "extra.spr");
+        castAtMonster(skill, distance, [&] { Tap("ring_0"); });
+        PressForSkill(stage, skill, "remove_extra.spr");
     }
 
-    const auto mainAttack = [] { g_GameWorld->skills().mianSkillCallback(); };
+    const auto mainAttack = [&] { Tap("main_skill"); };
     castAtMonster(MeleeAttack, 150, mainAttack);
     server.GiveItem(character, ItemId::Bow);
     Pass(0.2s);
-    Use(ItemId::Bow);
+    PressInBag(stage, ItemId::Bow, "Sử dụng");
     Pass(0.2s);
     castAtMonster(RangeAttack, 240, mainAttack);
-    ASSERT_TRUE(g_pCoreShell->AutoChangeItem(Bag().GetEquipment(EquipPart::Weapon)));
+    PressOnSheet(stage, "Weapon", "Tháo ra");
     Pass(0.2s);
     castAtMonster(HandAttack, 55, mainAttack);
 
+    for (const char* const button : {"extra.spr", "chidinh.spr"}) PressForSkill(stage, Jump, button);
     const Point far = FreePointNearby(180);
-    const engine::Vec2 aim = OnScreen(far);
-    g_GameWorld->skills().customSkillAttack(Jump, {aim.x, engine::screen().size.height - aim.y});
+    engine::Vec2 finger = stage.find("ring_0")->worldBounds().center();
+    stage.down(finger);
+    for (int pull = 0; pull < 30; pull++) {  // the marker moves several times as far as the finger
+        Pass(50ms);
+        stage.move(finger += (OnScreen(far) - stage.find("aim_marker")->position()) * 0.1f);
+    }
+    stage.up();
     EXPECT_TRUE(Until([] { return Own().m_nActionState == NpcActionState::Jump; }, 1s));
     Pass(1.5s);
     EXPECT_TRUE(IsWithin(Here(), far, 16));
     PutAt(Field, start);
 
+    PressForSkill(stage, Jump, "remove_extra.spr");
+    PressForSkill(stage, Steal, "extra.spr");
     const KNpc& rich = PlaceMonster("goblin", 50);
     EXPECT_TRUE(Until([&] {
-        ZqSkillCast::Issue(Steal, kAimAtNpc, rich.m_nPoolIndex, false);
+        Tap("ring_0");
         return Bag().GetEquipmentMoney() > 0;
     }));
     server.Do([&](Realm& realm) { realm.Remove(*realm.Find(rich.m_dwServerId)); });
     Pass(1s);
 
-    for (const int skill : {Shield, Aura}) ToggleOnRing(skill);
+    for (const int skill : {Shield, Aura}) PressForSkill(stage, skill, "extra.spr");
     Pass(0.2s);
-    Tap(ringButton());
+    Tap("ring_1");
     EXPECT_TRUE(Until([] {
         return Own().m_StateBytes == NpcStateBytes{StateGraphicId::Aura, StateGraphicId::Shield};
     }));

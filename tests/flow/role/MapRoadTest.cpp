@@ -1,8 +1,6 @@
 #include "assistant/nav/KPathFollower.h"
 #include "core/item/KItem.h"
 #include "core/player/KPlayer.h"
-#include "core/shell/KCoreShell.h"
-#include "core/shell/OperationKind.h"
 #include "engine/widget/CheckBox.h"
 #include "game/hud/MapPictures.h"
 #include "sample/server/game/Items.h"
@@ -125,7 +123,12 @@ TEST_P(MapRoad, ThePlayerReadsTheKitHidesMantleAndMaskAndLooksAtAnother) {
 
     const uint32_t stroller = IdOf(server, character, "stroller");
     ASSERT_TRUE(Known(stroller));
-    g_pCoreShell->OperationRequest(OperationKind::ViewEquipment{Known(stroller)->m_nPoolIndex});
+    TapCharacter(*Known(stroller));
+    for (const char* const name : {"target card", "Tin tức"}) {
+        ASSERT_TRUE(Reaches(name));
+        Tap(stage.find(name)->worldBounds().center());
+        Pass(0.3s);
+    }
     ASSERT_TRUE(Reaches("viewed player"));
     EXPECT_EQ(stage.textOf("view-name"), "Lâm Phong");
     SavePicture("viewed-player");

@@ -9,6 +9,7 @@
 #include "game/skills/SkillRange.h"
 #include "sample/server/game/Realm.h"
 #include "scene/draw/WorldView.h"
+#include "tests/flow/Errands.h"
 #include "tests/flow/screen/ScreenRoad.h"
 
 using engine::Vec2;
@@ -24,7 +25,7 @@ static float CooldownLeft(int slot) { return g_GameWorld->skills().slots()[slot]
 TEST_P(PlayRoad, FightsByTheButtonsAndPicksUp) {
     PutAt(Field, "arrival");
     const Point start = Here();
-    for (const int skill : {Shield, Frost, Fireball}) PutOnRing(skill);
+    for (const int skill : {Shield, Frost, Fireball}) PressForSkill(stage, skill, "extra.spr");
     const auto hasBuff = [&] { return stage.find("icons")->child(Shield) != nullptr; };
 
     EXPECT_FALSE(hasBuff());
@@ -73,7 +74,7 @@ TEST_P(PlayRoad, FightsByTheButtonsAndPicksUp) {
 }
 
 TEST_P(ScreenRoad, AFightEndsWithTheMapOrTheServerAndTheButtonsStay) {
-    PutOnRing(Fireball);
+    PressForSkill(stage, Fireball, "extra.spr");
     const std::function<void()> partings[] = {
         [&] { server.Put(character, Mine, server.PlaceOf(Mine, "arrival")); },
         [&] { server.Switch(character, Field); },
@@ -113,7 +114,7 @@ TEST_P(ScreenRoad, EachInputModeCastsAlsoWhileTheStickIsHeld) {
         {ManualTarget, 0, 0, 1, {1, 0}},
         {Navigation, 1, 1, 0, {1, 0}},
     };
-    PutOnRing(Fireball);
+    PressForSkill(stage, Fireball, "extra.spr");
     const Vec2 button = stage.find("ring_0")->worldBounds().center();
     const Point start = server.PlaceOf(Field, "arrival") + Point{-200, -200};
 

@@ -6,8 +6,4 @@
 /// For what does not hang on the display's shape: such a road is gone once, on the wider one.
 class ScreenRoad : public PlayRoad {};
 
-// As the skill window does.
-void PutOnMainButton(int skill);
-void PutOnRing(int skill);
-
 std::array<int, SkillButtons::kRingSlots> Ring();  ///< its skills; 0: a plus

@@ -3,7 +3,7 @@
 #include "base/ClientState.h"
 #include "game/KgameWorldVN.h"
 #include "game/LoadingOverlay.h"
-#include "game/skills/SkillInputMode.h"
+#include "tests/flow/Errands.h"
 #include "tests/flow/screen/ScreenRoad.h"
 
 using practice::Conduct;
@@ -12,8 +12,8 @@ using namespace sample::SkillId;
 
 TEST_P(ScreenRoad, TheButtonsHaveTheirSkillsAtTheNextLogin) {
     PutAt(Field, "arrival");
-    PutOnMainButton(GhostAttack);
-    for (const int skill : {Frost, Aura, Quake}) PutOnRing(skill);
+    PressForSkill(stage, GhostAttack, "main.spr");
+    for (const int skill : {Frost, Aura, Quake}) PressForSkill(stage, skill, "extra.spr");
     Tap("settings");
     SavePicture("screen-system-menu");
     Tap("back");
@@ -36,8 +36,8 @@ TEST_P(ScreenRoad, TheButtonsHaveTheirSkillsAtTheNextLogin) {
 }
 
 TEST_P(ScreenRoad, AsManyObjectsAreAliveAfterThreeVisitsAsAfterOne) {
-    PutOnRing(Fireball);
-    ZqSetSkillInputMode(Fireball, SkillInputMode::Navigation);
+    PressForSkill(stage, Fireball, "extra.spr");
+    PressForSkill(stage, Fireball, "dieuhuong.spr");
     std::vector<size_t> alive;
     for (int visit = 0; visit < 3; visit++) {
         SCOPED_TRACE(visit);

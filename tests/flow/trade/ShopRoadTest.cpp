@@ -54,7 +54,7 @@ TEST_P(ShopRoad, ThePlayerBuysSellsAndRepairsInTheVillage) {
     Pass(0.2s);
     const int index = InBag(ItemId::PlateArmor).item, price = Item[index].GetRepairPrice();
     EXPECT_GT(price, 0);
-    g_pCoreShell->OperationRequest(OperationKind::RepairItem{index});
+    g_pCoreShell->OperationRequest(OperationKind::RepairItem{index});  // no tooltip offers it
     ExpectSettled(wealth = wealth.After(price, 0));
     EXPECT_EQ(Item[index].m_Durability, Item[index].GetMaxDurability());
 
