@@ -39,7 +39,7 @@ bool KScenePlaceCVN::LoadDataMap(int mapId) {
     m_graph = {};
     m_RouteNode = kNoNode;
 
-    if (!m_MenuIni.IsSectionExist(kSection)) m_MenuIni.Load("maps/MapMenu.ini");
+    if (!m_MenuIni.IsSectionExist(kSection)) m_MenuIni.Load("\\maps\\MapMenu.ini");
     const std::string named = m_MenuIni.GetString(kSection, std::to_string(mapId));
     const std::string town = t_sprintf("maps/CityMaps/City%d.map", mapId);
     const std::string name = named.empty() ? town : "maps/" + named;

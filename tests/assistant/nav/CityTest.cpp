@@ -83,6 +83,14 @@ TEST_F(City, EachMapHasItsOwnGraphOrNone) {
     }
 }
 
+TEST_F(City, TheListOfGraphsMayLieInAPack) {
+    PackWriter pack;
+    pack.Add("\\maps\\mapmenu.ini", "[Map_File]\n5=cave.map\n", PackMethod::Stored);
+    ASSERT_EQ(folder.OpenPacks({pack.Finish()}), 1);
+    folder.AddPackaged("maps/cave.map", "1,1\n2,2\n");
+    EXPECT_TRUE(city.LoadDataMap(5));
+}
+
 TEST_F(City, RunsTheShortestWayAndMountsOnIt) {
     StandAt({5400, 10600});
     EXPECT_FALSE(city.RunningToPos(Driver1)) << "no way";
