@@ -2,7 +2,7 @@
 
 #include "assistant/MatchName.h"
 #include "core/item/KItem.h"
-#include "core/player/KPlayer.h"
+#include "core/player/OwnItems.h"
 
 namespace {
 
@@ -62,6 +62,8 @@ bool IsJewelry(ItemGenre genre, int detail) {
     return genre == ItemGenre::Equipment &&
            (kind == Ring || kind == Amulet || kind == Pendant || kind == Yinjian || kind == Shipin);
 }
+
+bool IsItemAttribute(MagicAttribId id) { return id > MagicAttribId::item_begin; }
 
 bool HasRestriction(const KItem& item) {
     return item.m_Bound != 0 || item.m_WireWord1 != 0 || item.m_WireWord2 != 0 || item.m_SoulLockId > 0 ||

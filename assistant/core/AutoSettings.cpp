@@ -9,6 +9,20 @@ std::string_view CutSettingText(std::string_view text, size_t longest) {
     return ServerTextNormalize::IsValidUtf8(text) ? CutUtf8(text, longest) : text.substr(0, longest);
 }
 
+int MoneyOfTenThousands(int count) {
+    return static_cast<int>(std::clamp<int64_t>(count * int64_t{10'000}, 0, INT32_MAX));
+}
+
+int PCAutoFightSettings::EffectiveRadius() const {
+    return FightRadius >= 1 ? FightRadius : PCAutoFightSettings().FightRadius;
+}
+
+int RUAutoLootSettings::EffectivePickRange() const {
+    constexpr int kUnlimited = 2048;
+    if (!LimitPickRange) return kUnlimited;
+    return PickRange >= 1 ? PickRange : RUAutoLootSettings().PickRange;
+}
+
 bool RUAutoTrainSettings::HasValidRoute() const {
     const auto mapOf = [&](const RUAutoRoutePoint& point) { return point.Map ? point.Map : MapId; };
     const auto isValid = [&](const RUAutoRoutePoint& point) {

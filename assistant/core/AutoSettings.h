@@ -19,8 +19,12 @@ inline constexpr int kLeastGraceSeconds = 3, kMostGraceSeconds = 120;
 /// At most so many bytes of a text. UTF-8 is cut at a whole letter: with half of one it would be taken for TCVN3.
 std::string_view CutSettingText(std::string_view text, size_t longest);
 
+int MoneyOfTenThousands(int count);  ///< as the settings count it; never below 0, and it stops at the largest int
+
 /// Medicine, and when to go to town.
 struct PCAutoRecoverySettings {
+    static constexpr int kHealingSkill = 93;
+
     bool LifeAuto = false, ManaAuto = false;
     int LifeAmount = 3000, ManaAmount = 3000;  ///< drinks below this; less than 1: the percentage counts
     int LifePercent = 80, ManaPercent = 80;
@@ -85,6 +89,7 @@ struct PCAutoFightSettings {
     bool FightVicinity = false;  ///< around a fixed point; not together with a route
     int FightVicinityValue = 75;
 
+    int EffectiveRadius() const;  ///< a `FightRadius` below 1 stands for the default
     bool operator==(const PCAutoFightSettings&) const = default;
 };
 
@@ -190,7 +195,7 @@ struct RUAutoLootSettings {
     bool BlueLootEnabled = false;
     std::vector<RUAutoBlueLootRule> BlueLootRules;
 
-    bool LimitPickRange = true;  ///< off: 2048
+    bool LimitPickRange = true;
     int PickRange = 512;
     bool PickTrash = false;   ///< all the rest too
     bool PickInTown = false;  ///< also where nobody fights
@@ -204,6 +209,7 @@ struct RUAutoLootSettings {
     int KeepLevelMin = 0, KeepLevelMax = 9, KeepSeriesMin = 0, KeepSeriesMax = 0;
     bool KeepByMagic = false;  ///< by `PCAutoPickSettings::FilterMagic`
 
+    int EffectivePickRange() const;  ///< 2048 without the limit; a `PickRange` below 1 stands for the default
     bool operator==(const RUAutoLootSettings&) const = default;
 };
 

@@ -2,10 +2,13 @@
 
 #include "assistant/ItemKinds.h"
 #include "assistant/core/AutoSettings.h"
-#include "assistant/snapshot/Revision.h"
+#include "core/Revision.h"
 #include "core/npc/KNpc.h"
 #include "core/send/ShopBuy.h"
 #include "engine/io/Log.h"
+
+#include <algorithm>
+#include <utility>
 
 using Outcome = Backends::Outcome;
 

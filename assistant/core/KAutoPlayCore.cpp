@@ -2,13 +2,16 @@
 
 #include "assistant/ScreenPort.h"
 #include "assistant/core/Backends.h"
-#include "assistant/snapshot/Revision.h"
 #include "assistant/snapshot/ServerReports.h"
+#include "core/Revision.h"
 #include "core/player/KPlayer.h"
 #include "core/protocol/ServerFeedback.h"
 #include "core/shell/KCoreShell.h"
 #include "core/shell/OperationKind.h"
 #include "core/shell/SystemMessage.h"
+
+#include <algorithm>
+#include <utility>
 
 KAutoPlayCore& KAutoPlayCore::getInstance() {
     static auto* const instance = new KAutoPlayCore;  // never destroyed: by then the game that it would stop is gone

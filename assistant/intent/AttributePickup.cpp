@@ -67,13 +67,11 @@ static bool IsWhatLayThere(const ItemListSlot& slot, const LootLook& look) {
            LootLook::NameOf(item.m_Name) == look.name;
 }
 
-static bool IsMagic(const KMagicAttrib& attribute) { return attribute.attribId > MagicAttribId::item_begin; }
-
 /// The levels of the attributes may come in a later message than the item.
 static bool AreAttributesKnown(const KItem& item) {
     bool hasMagic = false;
     for (int slot = 0; slot < kMagicSlots; slot++) {
-        const bool isMagic = IsMagic(item.m_MagicAttribs[slot]);
+        const bool isMagic = IsItemAttribute(item.m_MagicAttribs[slot].attribId);
         if (isMagic != (item.m_MagicLevels[slot] >= 1)) return false;
         hasMagic |= isMagic;
     }
@@ -84,7 +82,9 @@ static bool IsWorthKeeping(const KItem& item, const PendingAction::Pickup& picku
     if (pickup.ruleMode == PCAutoPickSettings::kJewelry && !IsJewelry(item.m_Genre, item.m_DetailType)) return false;
     for (const KMagicAttrib& attribute : item.m_MagicAttribs)
         for (const RUAutoBlueLootRule& rule : pickup.rules)
-            if (IsMagic(attribute) && rule.IsMetBy(static_cast<int>(attribute.attribId), attribute.value1)) return true;
+            if (IsItemAttribute(attribute.attribId) &&
+                rule.IsMetBy(static_cast<int>(attribute.attribId), attribute.value1))
+                return true;
     return false;
 }
 

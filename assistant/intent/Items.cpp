@@ -7,7 +7,7 @@
 #include "assistant/intent/ZqAutoExperience.h"
 #include "assistant/snapshot/InventoryScan.h"
 #include "core/item/KItem.h"
-#include "core/player/KPlayer.h"
+#include "core/player/OwnItems.h"
 
 namespace IntentRules {
 

@@ -7,7 +7,7 @@
 #include "assistant/native/ShopGoods.h"
 #include "assistant/snapshot/InventoryScan.h"
 #include "core/item/KItem.h"
-#include "core/player/KPlayer.h"
+#include "core/player/OwnItems.h"
 #include "core/send/ShopBuy.h"
 
 /// By its number if the shop has that, else by a name that only one has; with neither, the first of the kind.
@@ -41,8 +41,6 @@ using enum KAutoActionResult;
 
 constexpr ActionTiming kPurchase{8000, 800}, kService{8000, 1000};
 
-static const KItemList& Owned() { return ClientPlayer().m_ItemList; }
-
 static bool IsShopOf(const KAutoIntent& intent, const AutoSnapshotUi& ui) {
     return ui.shop_open && intent.context_epoch == ui.shop_epoch;
 }
@@ -70,7 +68,7 @@ static bool Matches(const AutoBuyGoodsRecord& goods, const AutoBuyGoodsRecord& i
 
 static int64_t CountBagGoods(const AutoBuyGoodsRecord& goods) {
     int64_t pieces = 0;
-    for (const ItemListSlot& slot : Owned().Items())
+    for (const ItemListSlot& slot : OwnItems().Items())
         if (IsCarried(slot.pos.place) && Matches(goods, RecordOf(Item[slot.item]))) pieces += PiecesOf(Item[slot.item]);
     return pieces;
 }
@@ -98,10 +96,11 @@ bool IsMedicineConfigured(const PCAutoSupportSettings& town, int itemKind) {
 static KAutoActionResult SendPurchase(const OfferedGoods& goods, int amount) {
     const int width = std::max(goods.item->m_Width, 1), height = std::max(goods.item->m_Height, 1);
     if (amount > 1 && (width > 1 || height > 1)) return ItemUnavailable;
-    const auto cell = Owned().SearchPosition(width, height);
-    if (!cell || cell->place != pos_equiproom || Owned().GetFreePositionCount(width, height, room_equiproom) < amount)
+    const auto cell = OwnItems().SearchPosition(width, height);
+    if (!cell || cell->place != pos_equiproom ||
+        OwnItems().GetFreePositionCount(width, height, room_equiproom) < amount)
         return InventoryBlocked;
-    if (int64_t{goods.item->m_Price} * amount > Owned().GetEquipmentMoney()) return NotEnoughMoney;
+    if (int64_t{goods.item->m_Price} * amount > OwnItems().GetEquipmentMoney()) return NotEnoughMoney;
 
     const ShopBuyTarget target{pos_equiproom, static_cast<uint8_t>(cell->x), static_cast<uint8_t>(cell->y), width,
                                height};
@@ -112,7 +111,7 @@ static Verdict Buy(const Dispatch& job, AutoItemKind kind, int amount) {
     const KAutoIntent& intent = job.intent;
     const AutoSnapshotUi& ui = job.snapshot.ui;
     if (!IsShopOf(intent, ui) || ui.trade_open || ui.shop_id < 0) return Refuse(WrongInterfaceState);
-    if (Owned().IsLockOperation()) return Refuse(InventoryBlocked);
+    if (OwnItems().IsLockOperation()) return Refuse(InventoryBlocked);
     if (!intent.item_name.empty() && NormalizeMatchName(intent.item_name).empty()) return Refuse(InvalidRequest);
 
     const auto goods = FindShopGoods(kind, intent.goods_id, intent.item_name);
@@ -176,7 +175,7 @@ Ending WatchGoods(const Watch& watch) {
 static bool CanBeServed(const Dispatch& job) {
     const AutoSnapshotUi& ui = job.snapshot.ui;
     return IsShopOf(job.intent, ui) && !ui.trade_open && ui.shop_kind == AutoSnapshotUi::kNpcShop &&
-           OpenShopId() == ui.shop_id && !IsOpenShopDynamic() && !Owned().IsLockOperation();
+           OpenShopId() == ui.shop_id && !IsOpenShopDynamic() && !OwnItems().IsLockOperation();
 }
 
 static Verdict AwaitService(const Dispatch& job, int item) {

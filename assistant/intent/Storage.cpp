@@ -4,7 +4,7 @@
 #include "assistant/MatchName.h"
 #include "assistant/intent/IntentRules.h"
 #include "core/item/KItem.h"
-#include "core/player/KPlayer.h"
+#include "core/player/OwnItems.h"
 #include "core/shell/KCoreShell.h"
 #include "core/shell/OperationKind.h"
 
@@ -13,8 +13,6 @@ namespace IntentRules {
 using enum KAutoActionResult;
 
 constexpr ActionTiming kTiming{5000, 1000};
-
-static const KItemList& Owned() { return ClientPlayer().m_ItemList; }
 
 static bool IsStorageOf(const KAutoIntent& intent, const AutoSnapshotUi& ui) {
     return ui.storage_open && intent.context_epoch == ui.storage_epoch;
@@ -31,20 +29,21 @@ static Ending WhileStorageIsOpen(const Watch& watch, bool hasSucceeded) {
 
 // --- Items -----------------------------------------------------------------------------------------------------------
 
-ITEM_POSITION PlaceOfItem(uint32_t uid) { return Owned().Slot(Owned().SearchItemsIdx(uid)).pos.place; }
+ITEM_POSITION PlaceOfItem(uint32_t uid) { return OwnItems().Slot(OwnItems().SearchItemsIdx(uid)).pos.place; }
 
 /// Only the first that is wanted is tried.
 template <class Test>
 static Verdict MoveFirst(const Dispatch& job, ITEM_POSITION from, ItemRoom to, KAutoActionResult refusal,
                          Test isWanted) {
-    if (Owned().IsLockOperation()) return Refuse(InventoryBlocked);
-    const auto found = std::ranges::find_if(
-        Owned().Items(), [&](const ItemListSlot& slot) { return slot.pos.place == from && isWanted(Item[slot.item]); });
-    if (found == Owned().Items().end()) return Refuse(refusal);
+    if (OwnItems().IsLockOperation()) return Refuse(InventoryBlocked);
+    const auto found = std::ranges::find_if(OwnItems().Items(), [&](const ItemListSlot& slot) {
+        return slot.pos.place == from && isWanted(Item[slot.item]);
+    });
+    if (found == OwnItems().Items().end()) return Refuse(refusal);
 
     const ItemListSlot slot = *found;
     const KItem& item = Item[slot.item];
-    if (!Owned().Room(to).FindRoom(item.m_Width, item.m_Height) ||
+    if (!OwnItems().Room(to).FindRoom(item.m_Width, item.m_Height) ||
         !ClientPlayer().ApplyAutoMoveItem(slot.item, slot.pos, to))
         return Refuse(refusal);
     return Started(job.Begin(kTiming, item.m_ID, slot.item));

@@ -6,15 +6,12 @@
 #include "assistant/core/ZqAutoLootAttributes.h"
 #include "assistant/native/ShopGoods.h"
 #include "core/item/KItem.h"
-#include "core/player/KPlayer.h"
+#include "core/player/OwnItems.h"
 #include "core/send/Senders.h"
 
 #include <algorithm>
 
 using enum EquipmentVerdict;
-
-static const KItemList& Owned() { return ClientPlayer().m_ItemList; }
-static bool IsItemAttribute(MagicAttribId id) { return id > MagicAttribId::item_begin; }
 
 // --- The verdict -----------------------------------------------------------------------------------------------------
 
@@ -95,19 +92,19 @@ bool IsProtectedByBlueLootRules(const KItem& item, const PCAutoPickSettings& pic
 // --- Storing and selling ---------------------------------------------------------------------------------------------
 
 bool HasEquipmentToStore(const PCAutoPickSettings& pick, const RUAutoLootSettings& loot) {
-    return std::ranges::any_of(Owned().Items(), [&](const ItemListSlot& slot) {
+    return std::ranges::any_of(OwnItems().Items(), [&](const ItemListSlot& slot) {
         return slot.pos.place == pos_equiproom && ClassifyEquipment(Item[slot.item], pick, loot) == Keep;
     });
 }
 
 bool MoveOneEquipmentToStorage(const PCAutoPickSettings& pick, const RUAutoLootSettings& loot) {
-    for (const ItemListSlot& slot : Owned().Items()) {
+    for (const ItemListSlot& slot : OwnItems().Items()) {
         const KItem& item = Item[slot.item];
         if (slot.pos.place != pos_equiproom || !IsOrdinaryEquipment(item)) continue;
         const EquipmentVerdict verdict = ClassifyEquipment(item, pick, loot);
         if (verdict == Undecided) return false;
         if (verdict != Keep) continue;
-        if (Owned().GetFreePositionCount(std::max(item.m_Width, 1), std::max(item.m_Height, 1), room_repository) < 1)
+        if (OwnItems().GetFreePositionCount(std::max(item.m_Width, 1), std::max(item.m_Height, 1), room_repository) < 1)
             return false;
         if (ClientPlayer().ApplyAutoMoveItem(slot.item, slot.pos, room_repository)) return true;
     }
@@ -115,7 +112,7 @@ bool MoveOneEquipmentToStorage(const PCAutoPickSettings& pick, const RUAutoLootS
 }
 
 static int FindJunk(const PCAutoPickSettings& pick, const RUAutoLootSettings& loot) {
-    for (const ItemListSlot& slot : Owned().Items())
+    for (const ItemListSlot& slot : OwnItems().Items())
         if (slot.pos.place == pos_equiproom && ClassifyEquipment(Item[slot.item], pick, loot) == Junk &&
             !IsProtectedByBlueLootRules(Item[slot.item], pick, loot))
             return slot.item;
@@ -137,7 +134,7 @@ bool SellOneBlueItem(const PCAutoPickSettings& pick, const RUAutoLootSettings& l
 // --- Repairing -------------------------------------------------------------------------------------------------------
 
 static int FindDamaged(int percent) {
-    for (const ItemListSlot& slot : Owned().Items()) {
+    for (const ItemListSlot& slot : OwnItems().Items()) {
         const KItem& item = Item[slot.item];
         if (slot.pos.place != pos_equip || !item.IsEquipment()) continue;
         const int64_t left = item.m_Durability, full = item.GetMaxDurability();
@@ -152,7 +149,7 @@ bool RepairOneDamagedEquipment(int* item) {
     const int damaged = IsShopOpen() ? FindDamaged(100) : 0;
     if (!damaged) return false;
     if (item) *item = damaged;
-    if (Owned().GetEquipmentMoney() < Item[damaged].GetRepairPrice()) return false;
+    if (OwnItems().GetEquipmentMoney() < Item[damaged].GetRepairPrice()) return false;
     SendClientCmdRepair(Item[damaged].m_ID);
     return true;
 }

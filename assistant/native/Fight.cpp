@@ -39,14 +39,13 @@ static std::pair<int64_t, int64_t> RankOf(const KNpc& npc, const KNpc& own, int 
 }
 
 int FindBestEnemyTarget(Session& session, const AutoSettings& settings) {
-    constexpr int kUsualRadius = 1024;
     const KNpc* const own = OwnCharacter();
     if (!own) return 0;
     const RUAutoCombatSettings& combat = settings.RU.Combat;
     const bool staysAround = settings.Fight.FightVicinity;
     if (staysAround && !session.IsOnOriginMap()) session.CaptureOrigin();
 
-    const int fightRadius = PositiveOr(settings.Fight.FightRadius, kUsualRadius);
+    const int fightRadius = settings.Fight.EffectiveRadius();
     const int searchRadius = EnemyScanRadius(settings);
     const auto isCandidate = [&](const KNpc& npc) {
         return MayAttack(*own, npc, combat) && IsWithin(npc.GetMpsPos(), own->GetMpsPos(), searchRadius) &&

@@ -2,6 +2,7 @@
 
 #include "assistant/MatchName.h"
 #include "assistant/core/AutoSettings.h"
+#include "assistant/snapshot/GroundScan.h"
 #include "core/npc/KNpc.h"
 #include "core/player/KPlayer.h"
 #include "core/player/Pickup.h"
@@ -46,42 +47,28 @@ bool IsObjectAllowedByPickSettings(const KObj& object, const PCAutoPickSettings&
            pick.PickFilter;
 }
 
-bool ObjectFitsEquipmentRoom(const KObj& object) {
-    const KInventory& bag = ClientPlayer().m_ItemList.Room(room_equiproom);
-    return object.m_Kind != ObjKind::Item ||
-           bag.FindRoom(std::max(object.m_Item.width, 1), std::max(object.m_Item.height, 1));
-}
-
 int FindNearestPickupObject(const PCAutoPickSettings& pick, const RUAutoLootSettings& loot) {
-    constexpr int kUsualRange = 512, kUnlimitedRange = 2048;
     const KNpc* const own = OwnCharacter();
     if (!own) return 0;
-    const int64_t range = loot.LimitPickRange ? PositiveOr(loot.PickRange, kUsualRange) : kUnlimitedRange;
 
     int nearest = 0;
-    int64_t least = range * range + 1;
+    int64_t least = Squared(loot.EffectivePickRange()) + 1;
     for (int index = 1; index < kMaxObject && !(nearest && least <= kPickupReachSquared); index++) {
         const KObj& object = Object_[index];
-        if (!object.m_nIndex || (object.m_dwOwnerId && object.m_dwOwnerId != own->m_dwServerId)) continue;
+        if (!object.m_nIndex || !MayTake(*own, object)) continue;
         const int64_t distance = DistanceSquare(object.GetMpsPos(), own->GetMpsPos());
-        if (distance >= least || !IsObjectAllowedByPickSettings(object, pick, loot) || !ObjectFitsEquipmentRoom(object))
-            continue;
+        if (distance >= least || !IsObjectAllowedByPickSettings(object, pick, loot) || !FitsIntoBag(object)) continue;
         nearest = index;
         least = distance;
     }
     return nearest;
 }
 
-static bool PicksAnything(const PCAutoPickSettings& pick, const RUAutoLootSettings& loot) {
-    return pick.PickAll || pick.PickFilter || pick.PickBlueOnly || pick.PickJewelry || pick.PickPrice ||
-           pick.PickLevel || loot.AdvancedFilter || loot.PickQuestByName || loot.PickTrash || loot.SkipByName;
-}
-
 bool ProcessPick(Session& session, const PCAutoPickSettings& pick, const RUAutoLootSettings& loot) {
     constexpr int kAtItsFeet = 63;
     Pause& pause = session.pauses.pick;
     KNpc* const own = AliveSelf();
-    if (pause.Holds() || !PicksAnything(pick, loot) || !own || !(own->m_cFightMode || loot.PickInTown)) return false;
+    if (pause.Holds() || !HasPickSwitchOn(pick, loot) || !own || !(own->m_cFightMode || loot.PickInTown)) return false;
     const int index = FindNearestPickupObject(pick, loot);
     if (!index) return false;
 

@@ -13,6 +13,5 @@ bool ProcessPick(Session&, const PCAutoPickSettings&, const RUAutoLootSettings&)
 /// Of those that the character may take, the settings allow and the bag has room for; 0: none.
 int FindNearestPickupObject(const PCAutoPickSettings&, const RUAutoLootSettings&);
 bool IsObjectAllowedByPickSettings(const KObj&, const PCAutoPickSettings&, const RUAutoLootSettings&);
-bool ObjectFitsEquipmentRoom(const KObj&);
 
 }  // namespace native

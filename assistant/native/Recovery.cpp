@@ -6,7 +6,7 @@
 #include "core/item/KItem.h"
 #include "core/npc/KNpc.h"
 #include "core/npc/skill/KSkillManager.h"
-#include "core/player/KPlayer.h"
+#include "core/player/OwnItems.h"
 #include "core/shell/KCoreShell.h"
 #include "core/shell/OperationKind.h"
 
@@ -36,7 +36,7 @@ struct Pool {
 }  // namespace
 
 static bool HealsItself(const KNpc& own, Pool life, int belowPercent) {
-    constexpr int kHealersFaction = 4, kHealingSkill = 93;
+    constexpr int kHealersFaction = 4, kHealingSkill = PCAutoRecoverySettings::kHealingSkill;
     KPlayer& player = ClientPlayer();
     if (player.m_Faction.GetCurFactionNo() != kHealersFaction || life.most < 1 || life.now < 1) return false;
     const KSkillListItem* const learned = own.m_SkillList.Find(kHealingSkill);
@@ -67,7 +67,7 @@ bool ProcessRecovery(Session& session, const PCAutoRecoverySettings& wish) {
     const KNpc* const own = AliveSelf();
     if (pause.Holds() || !own) return false;
     const Pool life{own->m_nCurLife, LifeMaxOf(*own)};
-    const Pool mana{own->m_nCurMana, PositiveOr(own->m_nCurManaMax, own->m_nBaseManaMax)};
+    const Pool mana{own->m_nCurMana, ManaMaxOf(*own)};
 
     const bool isHurt = life.now >= 1 && life.now < life.most;
     if (wish.EatBloodWhenFull && isHurt && IsEquipmentRoomFull() && UseInventoryAutoItem(Life)) return pause.Acted(3s);

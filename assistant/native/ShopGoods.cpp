@@ -2,7 +2,7 @@
 
 #include "assistant/MatchName.h"
 #include "core/item/KBuySell.h"
-#include "core/player/KPlayer.h"
+#include "core/player/OwnItems.h"
 #include "core/send/ShopBuy.h"
 
 #include <algorithm>

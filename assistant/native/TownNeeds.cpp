@@ -84,9 +84,7 @@ bool BuyMissingMedicine(const PCAutoSupportSettings& wish) {
 int CarriedMoney() { return ClientPlayer().m_ItemList.GetEquipmentMoney(); }
 int StoredMoney() { return ClientPlayer().m_ItemList.Room(room_repository).Money(); }
 
-static int LimitOf(bool isOn, int tenThousands) {
-    return isOn ? int(std::clamp<int64_t>(int64_t{tenThousands} * 10'000, 0, INT32_MAX)) : 0;
-}
+static int LimitOf(bool isOn, int tenThousands) { return isOn ? MoneyOfTenThousands(tenThousands) : 0; }
 
 MoneyLimits::MoneyLimits(const PCAutoSupportSettings& wish)
     : withdrawUpTo(LimitOf(wish.WithdrawMoney, wish.WithdrawMoneyValue)),

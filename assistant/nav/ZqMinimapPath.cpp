@@ -1,6 +1,7 @@
 #include "assistant/nav/ZqMinimapPath.h"
 
 #include "assistant/nav/KPathFollower.h"
+#include "core/Revision.h"
 #include "core/npc/KNpc.h"
 #include "core/npc/Obstacle.h"
 #include "core/player/KPlayer.h"
@@ -113,7 +114,7 @@ Result Start(MapPoint target, uint32_t* token) {
     g_fp.pathIndex = FirstStep();
     g_fp.SetWalkState(true, true);
 
-    *token = l_lastToken = std::max(l_lastToken + 1, 1u);
+    *token = Bump(l_lastToken);
     l_walk = {.token = *token,
               .characterId = own->m_dwServerId,
               .mapId = SubWorld.m_nMapId,

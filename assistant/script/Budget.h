@@ -38,7 +38,7 @@ private:
     static inline Budget* ms_hookOwner = nullptr;
 
     int m_LinesLeft;
-    std::chrono::steady_clock::time_point m_began;  ///< by the program's clock
+    std::chrono::steady_clock::time_point m_began;     ///< by the program's clock
     std::chrono::nanoseconds m_deadline;               ///< in the thread's time
     std::chrono::steady_clock::time_point m_earliest;  ///< at which that can have come
     bool m_spent = false;

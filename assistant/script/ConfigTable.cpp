@@ -10,9 +10,6 @@ using namespace AutoLimits;
 
 static constexpr int kSchemaVersion = 2;
 
-/// The settings count it in ten thousands.
-static int Money(int setting) { return static_cast<int>(std::clamp<int64_t>(setting * int64_t{10000}, 0, INT32_MAX)); }
-
 static void Capabilities(lua_State* L) {
     for (int type = 1; type <= static_cast<int>(AutoIntentType::Last); type++) {
         if (AutoIntentType(type) == AutoIntentType::UnsafeAction) continue;
@@ -22,7 +19,6 @@ static void Capabilities(lua_State* L) {
 }
 
 static void Recovery(TableWriter t, const AutoSettings& all) {
-    constexpr int kHealingSkill = 93;
     const PCAutoRecoverySettings& s = all.Recovery;
     t.Set("life_auto", s.LifeAuto);
     t.Set("life_amount", s.LifeAmount);
@@ -37,7 +33,7 @@ static void Recovery(TableWriter t, const AutoSettings& all) {
     t.Set("enchase_exp", s.EnchaseExp);
     t.Set("emei_buffer", s.EmeiBuffer);
     t.Set("emei_life_percent", s.EmeiLifePercent);
-    t.Set("emei_skill_id", kHealingSkill);
+    t.Set("emei_skill_id", PCAutoRecoverySettings::kHealingSkill);
     t.Set("portal_life_less", s.PortalLifeLess);
     t.Set("portal_life_value", s.PortalLifeValue);
     t.Set("portal_mana_less", s.PortalManaLess);
@@ -63,7 +59,7 @@ static void Combat(TableWriter t, const AutoSettings& all) {
     t.Set("radius", fight.FightRadius);
     t.Set("fight_radius", fight.FightRadius);
     t.Set("vicinity_enabled", fight.FightVicinity);
-    t.Set("vicinity_radius", fight.FightRadius >= 1 ? fight.FightRadius : PCAutoFightSettings().FightRadius);
+    t.Set("vicinity_radius", fight.EffectiveRadius());
     t.Set("skill_primary", fight.RightHandSkill0);
     t.Set("skill_secondary", fight.RightHandSkill1);
     t.Set("boss_mode", fight.BossMode);
@@ -192,8 +188,8 @@ static void Logistics(TableWriter t, const AutoSettings& all) {
     t.Set("use_travel_talisman", s.UseTravelTalisman);
     t.Set("withdraw_money", s.WithdrawMoney);
     t.Set("keep_money", s.KeepMoney);
-    t.Set("keep_amount", Money(s.KeepMoneyValue));
-    t.Set("withdraw_amount", Money(s.WithdrawMoneyValue));
+    t.Set("keep_amount", MoneyOfTenThousands(s.KeepMoneyValue));
+    t.Set("withdraw_amount", MoneyOfTenThousands(s.WithdrawMoneyValue));
     t.Set("logistic_train", s.LogisticTrain);
     t.Set("return_old_place", s.ReturnOldPlace);
     t.Set("go_driver", s.GoDriver);

@@ -4,6 +4,7 @@
 #include "assistant/script/TableWriter.h"
 #include "assistant/snapshot/KAutoSnapshot.h"
 #include "core/npc/KNpc.h"
+#include "core/player/OwnItems.h"
 
 // --- The rows of the lists -------------------------------------------------------------------------------------------
 

@@ -13,10 +13,8 @@ using CachedEnemy = EnemyScan::CachedEnemy;
 constexpr size_t kForwardEnemies = KAutoSnapshot::kMaxEnemies / 2;
 
 int EnemyScanRadius(const AutoSettings& settings) {
-    constexpr int kUsualRadius = 1024;
     const RUAutoCombatSettings& combat = settings.RU.Combat;
-    if (combat.SweepEnabled && combat.SweepRadius >= 1) return combat.SweepRadius;
-    return settings.Fight.FightRadius > 0 ? settings.Fight.FightRadius : kUsualRadius;
+    return combat.SweepEnabled && combat.SweepRadius >= 1 ? combat.SweepRadius : settings.Fight.EffectiveRadius();
 }
 
 bool IsSkippedForSeries(const KNpc& own, const KNpc& other, const RUAutoCombatSettings& combat) {

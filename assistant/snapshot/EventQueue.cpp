@@ -1,7 +1,7 @@
 #include "assistant/snapshot/EventQueue.h"
 
 #include "assistant/snapshot/KAutoSnapshot.h"
-#include "assistant/snapshot/Revision.h"
+#include "core/Revision.h"
 
 static bool IsAmong(AutoEventType type, std::initializer_list<uint32_t> numbers) {
     return std::ranges::count(numbers, static_cast<uint32_t>(type)) > 0;

@@ -14,24 +14,19 @@ bool HasBlueLootRules(const AutoSettings& settings) {
            !settings.RU.Loot.BlueLootRules.empty();
 }
 
-bool WantsPickups(const AutoSettings& settings) {
-    const PCAutoPickSettings& pick = settings.Pick;
-    const RUAutoLootSettings& loot = settings.RU.Loot;
+bool HasPickSwitchOn(const PCAutoPickSettings& pick, const RUAutoLootSettings& loot) {
     return pick.PickAll || pick.PickFilter || pick.PickBlueOnly || pick.PickJewelry || pick.PickPrice ||
-           pick.PickLevel || loot.AdvancedFilter || loot.PickQuestByName || loot.PickTrash || loot.SkipByName ||
-           HasBlueLootRules(settings);
+           pick.PickLevel || loot.AdvancedFilter || loot.PickQuestByName || loot.PickTrash || loot.SkipByName;
+}
+
+bool WantsPickups(const AutoSettings& settings) {
+    return HasPickSwitchOn(settings.Pick, settings.RU.Loot) || HasBlueLootRules(settings);
 }
 
 bool FitsIntoBag(const KObj& loot) {
     const KInventory& bag = ClientPlayer().m_ItemList.Room(room_equiproom);
     return loot.m_Kind == ObjKind::Money ||
            bag.FindRoom(std::max(loot.m_Item.width, 1), std::max(loot.m_Item.height, 1));
-}
-
-static int RangeOf(const RUAutoLootSettings& loot) {
-    constexpr int kUnlimited = 2048, kUsual = 512;
-    if (!loot.LimitPickRange) return kUnlimited;
-    return loot.PickRange > 0 ? loot.PickRange : kUsual;
 }
 
 static uint32_t FlagsOf(const KObj& object, const RUAutoLootSettings& loot) {
@@ -57,7 +52,7 @@ void GroundScan::Update(uint32_t now, const AutoSettings& settings, const KNpc& 
 
     m_loot.clear();
     const MapPoint here = own.GetMpsPos();
-    const int64_t rangeSq = Squared(RangeOf(settings.RU.Loot));
+    const int64_t rangeSq = Squared(settings.RU.Loot.EffectivePickRange());
     for (int slot = 1; slot < kMaxObject; slot++) {
         const KObj& object = Object_[slot];
         if (!object.m_dwId || !object.IsLoot() || !MayTake(own, object)) continue;

@@ -6,9 +6,13 @@
 class KObj;
 class Tokens;
 struct AutoSettings;
+struct PCAutoPickSettings;
+struct RUAutoLootSettings;
 
 bool HasBlueLootRules(const AutoSettings&);  ///< there are some, they are on, and the way of picking up heeds them
-bool WantsPickups(const AutoSettings&);
+bool HasPickSwitchOn(const PCAutoPickSettings&, const RUAutoLootSettings&);
+bool WantsPickups(const AutoSettings&);  ///< by either of these
+
 bool MayTake(const KNpc& own, const KObj& loot);  ///< it is not kept for somebody else
 bool FitsIntoBag(const KObj& loot);               ///< money always does
 

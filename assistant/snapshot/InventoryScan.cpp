@@ -9,7 +9,7 @@
 #include "assistant/snapshot/ServerReports.h"
 #include "assistant/snapshot/Tokens.h"
 #include "core/item/KItem.h"
-#include "core/player/KPlayer.h"
+#include "core/player/OwnItems.h"
 
 #include <utility>
 

@@ -28,8 +28,8 @@ public:
     void Reset(uint32_t worldEpoch);          ///< forgets everything
     void SetWorldEpoch(uint32_t worldEpoch);  ///< resets, if it is another
 
-    bool
-    CaptureOrigin();  ///< where the character stands becomes the point to fight around; false: in a town, or nowhere
+    /// Where the character stands becomes the point to fight around. False: it is in a town, or nowhere.
+    bool CaptureOrigin();
     void ClearOrigin();
 
     bool QueueEvent(KAutoEvent);  ///< for the next snapshot; false: of no known type, or the queue has no room for it

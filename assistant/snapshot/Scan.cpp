@@ -17,3 +17,4 @@ bool IsCandidate(const KNpc& npc) {
 uint32_t StableIdOf(int npc) { return IsNpcIndex(npc) ? Npc[npc].m_dwServerId : 0; }
 
 int LifeMaxOf(const KNpc& npc) { return npc.m_nCurLifeMax >= 1 ? npc.m_nCurLifeMax : npc.m_nBaseLifeMax; }
+int ManaMaxOf(const KNpc& npc) { return npc.m_nCurManaMax >= 1 ? npc.m_nCurManaMax : npc.m_nBaseManaMax; }

@@ -18,6 +18,7 @@ int CurrentMapId();    ///< 0 without a map
 bool IsCandidate(const KNpc&);
 uint32_t StableIdOf(int npc);  ///< of any number; 0: nobody
 int LifeMaxOf(const KNpc&);
+int ManaMaxOf(const KNpc&);
 
 constexpr int64_t Squared(int64_t pixels) { return pixels * pixels; }
 constexpr uint32_t Saturated(int64_t distanceSq) { return uint32_t(std::min<int64_t>(distanceSq, UINT32_MAX)); }

@@ -33,7 +33,7 @@ static AutoSnapshotSelf ReadSelf(const KNpc& own) {
             .life = own.m_nCurLife,
             .life_max = LifeMaxOf(own),
             .mana = own.m_nCurMana,
-            .mana_max = own.m_nCurManaMax >= 1 ? own.m_nCurManaMax : own.m_nBaseManaMax,
+            .mana_max = ManaMaxOf(own),
             .poison_time = own.State(NormalState::Poisoned).time,
             .experience_time = KAutoPlayCore::GetExperienceBoostTimeSeconds(),
             .movement_stride = MovementStride(own),

@@ -1,8 +1,8 @@
 #include "assistant/snapshot/ServerReports.h"
 
 #include "assistant/MatchName.h"
-#include "assistant/snapshot/Revision.h"
 #include "core/FreshAtStart.h"
+#include "core/Revision.h"
 #include "core/records/DialogRecords.h"
 
 uint32_t ZqAutoMoneySyncRevision = 0;

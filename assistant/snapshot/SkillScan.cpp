@@ -55,7 +55,6 @@ static AutoSnapshotSkill Describe(int id, const KNpc& own) {
 
 void SkillScan::Update(uint32_t now, uint32_t configRevision, const AutoSettings& settings, const KNpc& own) {
     constexpr uint32_t kPeriodMs = 1000;
-    constexpr int kHealingSkill = 93;
     if (!WantsSkills(settings)) return m_skills.clear();
     if (std::exchange(m_configRevision, configRevision) != configRevision) m_time = {};
     if (!m_time.TakeTurn(now, kPeriodMs)) return;
@@ -66,9 +65,10 @@ void SkillScan::Update(uint32_t now, uint32_t configRevision, const AutoSettings
         if (id > 0 && isNew && m_skills.size() < KAutoSnapshot::kMaxSkills) m_skills.push_back(Describe(id, own));
     };
     const PCAutoFightSettings& fight = settings.Fight;
-    for (const int id : {fight.RightHandSkill0, fight.RightHandSkill1, fight.ManaSmallSkill0, fight.ManaSmallSkill1,
-                         ClientPlayer().m_nLeftSkill, WeaponPlaceholder(), kHealingSkill, fight.SupportSkill0,
-                         fight.SupportSkill1, fight.SupportSkill2, fight.AuraSkill0, fight.AuraSkill1})
+    for (const int id :
+         {fight.RightHandSkill0, fight.RightHandSkill1, fight.ManaSmallSkill0, fight.ManaSmallSkill1,
+          ClientPlayer().m_nLeftSkill, WeaponPlaceholder(), PCAutoRecoverySettings::kHealingSkill, fight.SupportSkill0,
+          fight.SupportSkill1, fight.SupportSkill2, fight.AuraSkill0, fight.AuraSkill1})
         add(id);
     for (const int id : settings.RU.Support.BuffSkills) add(id);
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "assistant/snapshot/Revision.h"
+#include "core/Revision.h"
 
 #include <optional>
 #include <utility>

@@ -4,7 +4,7 @@
 #include "core/item/KItem.h"
 #include "core/item/KItemList.h"
 #include "core/item/ZqPartnerBag.h"
-#include "core/player/KPlayer.h"
+#include "core/player/OwnItems.h"
 
 #include <algorithm>
 
@@ -90,9 +90,8 @@ int KItemList::GetSameDetailItemNum(int column) const {
 int KItemList::GetCountWithNameID(uint32_t nameId) const {
     int count = 0;
     for (const ItemListSlot& slot : m_slots) {
-        const bool isAtHand = slot.pos.place == pos_equiproom || slot.pos.place == pos_immediacy;
         const KItem& item = Item[slot.item];
-        if (isAtHand && g_FileName2Id(item.m_Name) == nameId) count = WrapAdd(count, item.m_StackCount);
+        if (IsAtHand(slot.pos.place) && g_FileName2Id(item.m_Name) == nameId) count = WrapAdd(count, item.m_StackCount);
     }
     return count;
 }

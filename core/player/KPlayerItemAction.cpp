@@ -7,6 +7,7 @@
 #include "core/item/KItem.h"
 #include "core/item/PendingItemMove.h"
 #include "core/player/KPlayer.h"
+#include "core/player/OwnItems.h"
 #include "core/send/ClientMessage.h"
 #include "core/shell/KGameglobalSet.h"
 #include "core/shell/SystemMessage.h"
@@ -101,15 +102,12 @@ static void SendUseItem(int item, const ItemPos& place) {
     ClientMessage(ClientMessageId::UseItem).u8(place.x).u32(item).u8(place.y).u8(place.place).zeros(8).Send();
 }
 
-/// The request can name no other place to the server.
-static bool IsAtHand(const ItemPos& pos) { return pos.place == pos_equiproom || pos.place == pos_immediacy; }
-
 bool KPlayer::ApplyUseItem(int item, const ItemPos& place) {
     if (!IsItemIndex(item) || CheckTrading()) return false;
     if (Item[item].IsEquipment()) return PutOn(m_ItemList, item, place);
 
     const ItemPos lies = m_ItemList.Slot(m_ItemList.FindSame(item)).pos;
-    if (!IsAtHand(lies)) return false;
+    if (!IsAtHand(lies.place)) return false;
     if (Item[item].m_Genre != ItemGenre::Script && m_ItemList.UseItem(item, lies) != KItemList::Use::AskServer)
         return false;
     SendUseItem(item, lies);

@@ -1,6 +1,7 @@
 #include "core/protocol/ServerFeedback.h"
 
 #include "core/FreshAtStart.h"
+#include "core/Revision.h"
 #include "engine/app/Clock.h"
 
 #include <algorithm>
@@ -21,9 +22,6 @@ constexpr uint32_t kLongestPingMs = 60'000;
 constexpr auto kPingLife = 15s, kPositionLife = 10s;
 constexpr int kLeastTolerance = 64;
 constexpr uint32_t kMostMismatches = 3;
-
-/// Counts on and steps over 0, which stands for "never".
-void Bump(uint32_t& revision) { revision = std::max(revision + 1, 1u); }
 
 int Age(LastTime then, Time now) {
     if (!then || now < *then) return -1;

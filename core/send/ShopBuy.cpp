@@ -1,6 +1,7 @@
 #include "core/send/ShopBuy.h"
 
 #include "core/FreshAtStart.h"
+#include "core/Revision.h"
 #include "core/item/KBuySell.h"
 #include "core/item/KItem.h"
 #include "core/item/ShopOffer.h"
@@ -105,7 +106,7 @@ bool SendClientCmdBuyAtChecked(int shop, int goods, int count, ShopBuyTarget tar
         }
         l_buy.batch = {shop, goods, KindOf(*item), target, std::min(count, ShopOffer::kMostPieces) - 1};
     }
-    l_buy.sequence = std::max(l_buy.sequence + 1, 1u);
+    Bump(l_buy.sequence);
     l_buy.stoppedForSpace = 0;
     AskForOne(shop, goods, target);
     return true;

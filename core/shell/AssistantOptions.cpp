@@ -8,8 +8,8 @@
 #include "core/item/KItem.h"
 #include "core/npc/KNpc.h"
 #include "core/npc/ai/KNpcAI.h"
-#include "core/player/KPlayer.h"
 #include "core/player/KTeam.h"
+#include "core/player/OwnItems.h"
 #include "core/shell/Movement.h"
 #include "core/shell/OperationKind.h"
 #include "core/shell/Refusal.h"
@@ -30,8 +30,7 @@ template <class Test>
 static std::vector<ItemListSlot> ItemsAtHand(Test wanted) {
     std::vector<ItemListSlot> found;
     for (const ItemListSlot& slot : ClientPlayer().m_ItemList.Items())
-        if ((slot.pos.place == pos_equiproom || slot.pos.place == pos_immediacy) && wanted(Item[slot.item]))
-            found.push_back(slot);
+        if (IsAtHand(slot.pos.place) && wanted(Item[slot.item])) found.push_back(slot);
     return found;
 }
 

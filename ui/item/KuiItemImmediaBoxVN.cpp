@@ -29,19 +29,18 @@ const Caption kCount{.place = {-3, 0},
                      .align = Align::Right,
                      .z = 2};
 
-bool IsAtHand(const ItemListSlot& slot) { return slot.pos.place == pos_equiproom || slot.pos.place == pos_immediacy; }
 bool IsNamed(const ItemListSlot& slot, uint32_t nameId) { return g_FileName2Id(Item[slot.item].m_Name) == nameId; }
 
 const ItemListSlot* FirstNamed(uint32_t nameId, bool onlyAtHand) {
     for (const ItemListSlot& slot : OwnItems().Items())
-        if ((IsAtHand(slot) || !onlyAtHand) && IsNamed(slot, nameId)) return &slot;
+        if ((IsAtHand(slot.pos.place) || !onlyAtHand) && IsNamed(slot, nameId)) return &slot;
     return nullptr;
 }
 
 int CountNamed(uint32_t nameId) {
     int count = 0;
     for (const ItemListSlot& slot : OwnItems().Items()) {
-        if (!IsAtHand(slot) || !IsNamed(slot, nameId)) continue;
+        if (!IsAtHand(slot.pos.place) || !IsNamed(slot, nameId)) continue;
         const KItem& item = Item[slot.item];
         const bool isStack = item.m_Stackable && item.m_StackCount >= 1 && item.m_StackCount <= KItem::kDefaultStack;
         count += isStack ? item.m_StackCount : 1;

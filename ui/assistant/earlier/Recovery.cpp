@@ -2,6 +2,7 @@
 
 #include "assistant/ItemKinds.h"
 #include "assistant/MatchName.h"
+#include "assistant/core/AutoSettings.h"
 #include "assistant/nav/WalkState.h"
 #include "core/item/KItem.h"
 #include "core/npc/KNpc.h"
@@ -157,7 +158,7 @@ void Recovery::CheckInventory() {
 
 /// The one who is healed counts as whole until the server says otherwise.
 void Recovery::DoNgaMiBuff(const KNpc& own) const {
-    constexpr int kHealingSkill = 93, kPause = 30, kReach = 400;
+    constexpr int kHealingSkill = PCAutoRecoverySettings::kHealingSkill, kPause = 30, kReach = 400;
     if (g_WalkState.m_nNMBuffCount < kPause) return;
     g_WalkState.m_bDoingBuffNM = false;
     const int below = m_state.Number("NMBuff");

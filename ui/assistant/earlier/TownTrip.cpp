@@ -1,6 +1,7 @@
 #include "ui/assistant/earlier/TownTrip.h"
 
 #include "assistant/ScreenPort.h"
+#include "assistant/core/AutoSettings.h"
 #include "assistant/native/ShopGoods.h"
 #include "assistant/nav/KScenePlaceCVN.h"
 #include "core/item/KItem.h"
@@ -22,8 +23,6 @@ namespace earlier {
 using enum ServicePoint;
 
 static constexpr int kAtPlace = 1, kAnswered = 2;
-
-static int TenThousands(int count) { return std::clamp<int64_t>(int64_t{count} * 10000, 0, INT32_MAX); }
 
 static const ItemListSlot* FirstAt(ITEM_POSITION place, const auto& holds) {
     for (const ItemListSlot& slot : OwnItems().Items())
@@ -84,7 +83,7 @@ bool TownTrip::SellItems() {
 }
 
 bool TownTrip::GetSaveItems() {
-    if (const int amount = TenThousands(m_state.Number("GetMoney")))
+    if (const int amount = MoneyOfTenThousands(m_state.Number("GetMoney")))
         g_pCoreShell->OperationRequest(OperationKind::ExchangeMoney{.toStorage = false, .amount = amount});
     const ItemListSlot* const slot = FirstAt(pos_equiproom, [](const KItem& item) { return item.IsEquipment(); });
     if (slot) ClientPlayer().ApplyAutoMoveItem(slot->item, slot->pos, room_repository);
@@ -92,7 +91,7 @@ bool TownTrip::GetSaveItems() {
 }
 
 bool TownTrip::GetSaveMoney() {
-    if (const int above = OwnItems().GetEquipmentMoney() - TenThousands(m_state.Number("SaveMoney")); above > 0)
+    if (const int above = OwnItems().GetEquipmentMoney() - MoneyOfTenThousands(m_state.Number("SaveMoney")); above > 0)
         g_pCoreShell->OperationRequest(OperationKind::ExchangeMoney{.toStorage = true, .amount = above});
     return true;
 }
