@@ -39,6 +39,7 @@ static std::optional<Color> TripleColor(std::string_view value) {
 }
 
 Color RichLabelColor(std::string_view value, Color defaultColor) {
+    // The five series have other colours here than their words in the table.
     static constexpr std::pair<std::string_view, Color> kSeries[] = {
         {"metal", {234, 189, 11}}, {"wood", {80, 220, 90}},   {"water", {100, 200, 255}},
         {"fire", {255, 90, 60}},   {"earth", {220, 170, 90}},

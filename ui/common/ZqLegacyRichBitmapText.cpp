@@ -7,70 +7,17 @@
 #include "engine/node/Sprite.h"
 #include "scene/text/ZqLinuxBitmapFont.h"
 #include "ui/common/InlinePicture.h"
+#include "widgets/CustomRichLabel.h"
 
 #include <algorithm>
-#include <charconv>
-#include <optional>
 #include <span>
 #include <vector>
 
 using namespace engine;
 using ZqLinuxBitmapFont::GlyphAdvance;
 
-// --- Colours ---------------------------------------------------------------------------------------------------------
-
-static std::string_view trimColorToken(std::string_view token) {
-    constexpr std::string_view kAround = "\t \"'";
-    token.remove_prefix(std::min(token.find_first_not_of(kAround), token.size()));
-    return token.substr(0, token.find_last_not_of(kAround) + 1);
-}
-
-/// Nothing unless the whole text is one number.
-template <class Number>
-static std::optional<Number> WholeNumber(std::string_view text, int base = 10) {
-    Number number{};
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number, base);
-    return error == std::errc{} && end == text.data() + text.size() ? std::optional(number) : std::nullopt;
-}
-
-/// "255, 128,0"
-static std::optional<Color> ColorOfTriple(std::string_view text) {
-    if (std::ranges::count(text, ',') != 2) return {};
-    uint8_t parts[3];
-    for (uint8_t& part : parts) {
-        text = SkipBlanks(text);
-        const size_t end = std::min(text.find(','), text.size());
-        const auto number = WholeNumber<int64_t>(text.substr(0, end));
-        if (!number) return {};
-        part = uint8_t(std::clamp<int64_t>(*number, 0, 255));
-        text.remove_prefix(std::min(end + 1, text.size()));
-    }
-    return Color{parts[0], parts[1], parts[2]};
-}
-
-static Color ColorOfRow(size_t row) {
-    const LegacyColorWord& word = LegacyColorWordTable[row];
-    return {word.red, word.green, word.blue};
-}
-
 Color ZqLegacyRichBitmapText::colorFromToken(std::string_view token, Color fallback) {
-    // The five series have other colours here than their words in the table.
-    static constexpr std::pair<std::string_view, Color> kSeries[] = {
-        {"metal", {234, 189, 11}}, {"wood", {80, 220, 90}},   {"water", {100, 200, 255}},
-        {"fire", {255, 90, 60}},   {"earth", {220, 170, 90}},
-    };
-    const std::string value = g_StrLower(std::string(trimColorToken(token)));
-    if (value.empty()) return fallback;
-    for (const auto& [name, color] : kSeries)
-        if (name == value) return color;
-    if (const auto color = ColorOfTriple(value)) return *color;
-    if (const int row = getColorIndex(value); row >= 0) return ColorOfRow(row);
-
-    const size_t hexMark = value.starts_with("0x") ? 2 : value.starts_with('#') ? 1 : 0;
-    const auto number = WholeNumber<uint32_t>(std::string_view(value).substr(hexMark), hexMark ? 16 : 10);
-    if (!number) return fallback;
-    if (*number < LegacyColorWordTable.size()) return ColorOfRow(*number);
-    return {uint8_t(*number >> 16), uint8_t(*number >> 8), uint8_t(*number)};
+    return RichLabelColor(token, fallback);
 }
 
 namespace {
