@@ -8,6 +8,7 @@
 #include "core/item/KItem.h"
 #include "core/item/PendingItemMove.h"
 #include "core/player/KPlayer.h"
+#include "core/player/OwnItems.h"
 
 using namespace ItemMove;
 
@@ -109,7 +110,7 @@ static void OpenClientHandDiscardDialog() {
                                              .count = 1,
                                              .confirmFunction = kHandDiscardConfirmKey,
                                              .cancelFunction = kHandDiscardCancelKey,
-                                             .parameter = List().Hand()},
+                                             .parameter = OwnItems().Hand()},
                                     .count = 1});
     if (l_watch.dialog == Dialog::Open) return;
     l_watch.dialog = Dialog::Suppressed;
@@ -118,7 +119,7 @@ static void OpenClientHandDiscardDialog() {
 
 static void GetRidOfHeldItem() {
     l_watch.attempt.Start(kNextAttempt);
-    if (!ZqClientItemCanDropFromBag(List().Hand())) {
+    if (!ZqClientItemCanDropFromBag(OwnItems().Hand())) {
         if (l_watch.dialog == Dialog::Closed) OpenClientHandDiscardDialog();
     } else if (!ClientPlayer().AutoAwayItem(l_watch.itemId)) {
         KItemList::ClientShowMsg("Vat pham tren tay dang cho xu ly.");
@@ -128,9 +129,9 @@ static void GetRidOfHeldItem() {
 static void DiscardTimedOut() {
     const uint32_t itemId = l_discard.itemId;
     const bool isHeld = HandId() == itemId;
-    if (isHeld) List().ClearPendingDeleteFlag(itemId, List().Hand(), pos_hand);
+    if (isHeld) OwnItems().ClearPendingDeleteFlag(itemId, OwnItems().Hand(), pos_hand);
     l_discard = {};
-    if (!HasPendingClientItemMoveTransaction()) List().UnlockOperation();
+    if (!HasPendingClientItemMoveTransaction()) OwnItems().UnlockOperation();
 
     const bool isWatched = l_watch.itemId == itemId;
     if (!isHeld || !l_syncSeen) {
@@ -166,7 +167,7 @@ static void Place(const ItemPos& cell) {
     l_watch.placement = Placement{cell};
     l_watch.placement->deadline.Start();
     if (SendHandExchange(ItemMoveKind::HandPlacement, cell))
-        List().LockOperation();
+        OwnItems().LockOperation();
     else
         RetryClientHandPlacement(kCannotPlace);
 }
@@ -226,8 +227,8 @@ void Poll() {
     if (l_watch.dialog == Dialog::Open || !l_watch.attempt.IsDue()) return;
     if (!IsIdle() || Split::IsWatching() || IsTradingOrBuying()) return;
 
-    const KItem& held = Item[List().Hand()];
-    if (const auto cell = List().SearchPosition(held.m_Width, held.m_Height))
+    const KItem& held = Item[OwnItems().Hand()];
+    if (const auto cell = OwnItems().SearchPosition(held.m_Width, held.m_Height))
         Place(*cell);
     else
         GetRidOfHeldItem();

@@ -7,6 +7,7 @@
 #include "core/item/KItemList.h"
 #include "core/item/PendingItemMove.h"
 #include "core/item/StackMerge.h"
+#include "core/player/OwnItems.h"
 
 #include <algorithm>
 
@@ -36,7 +37,7 @@ struct MergeState {
 
     bool IsAtTarget() const { return step == Step::Drop || step == Step::SwapBack; }
     const ItemPos& Cell() const { return IsAtTarget() ? target.cell : source.cell; }
-    bool IsAsBefore() const { return !List().Hand() && source.IsInPlace() && target.IsInPlace(); }
+    bool IsAsBefore() const { return !OwnItems().Hand() && source.IsInPlace() && target.IsInPlace(); }
 };
 
 constexpr char kCannotMerge[] = "Hai chong vat pham khong the gop voi nhau.";
@@ -66,8 +67,8 @@ static void StartClientMergeStep(Step step) {
 }
 
 bool SendClientCmdMoveItemClickChain(const ItemPos& from, const ItemPos& onto) {
-    if (!IsIdle() || List().Hand() || from.place != onto.place || from == onto) return false;
-    const int source = List().ItemAt(from), target = List().ItemAt(onto);
+    if (!IsIdle() || OwnItems().Hand() || from.place != onto.place || from == onto) return false;
+    const int source = OwnItems().ItemAt(from), target = OwnItems().ItemAt(onto);
     const int limit = ZqItemStackCapacity(target);
     if (!ZqCanMergeItemStacks(target, source) || limit <= 1) return false;
 
@@ -78,14 +79,14 @@ bool SendClientCmdMoveItemClickChain(const ItemPos& from, const ItemPos& onto) {
     return l_merge.has_value();
 }
 
-static int CountAt(const ItemPos& pos) { return Item[List().ItemAt(pos)].m_StackCount; }
+static int CountAt(const ItemPos& pos) { return Item[OwnItems().ItemAt(pos)].m_StackCount; }
 
 static void ResolveDrop(const MergeState& merge) {
     const Stack &source = merge.source, &target = merge.target;
     if (target.IsInPlace() && CountAt(target.cell) == merge.merged) {
-        if (!List().Hand() && merge.rest == 0) return EndMerge();
+        if (!OwnItems().Hand() && merge.rest == 0) return EndMerge();
         if (source.IsHeld() && merge.rest >= 1 && CountAt({pos_hand}) == merge.rest) {
-            if (List().ItemAt(source.cell)) return EndMerge("Vi tri cu cua vat pham da bi thay doi.");
+            if (OwnItems().ItemAt(source.cell)) return EndMerge("Vi tri cu cua vat pham da bi thay doi.");
             return StartClientMergeStep(Step::ReturnRest);
         }
     }
@@ -105,7 +106,8 @@ void Acknowledged() {
 }
 
 bool ApplyReport(const ItemPos& cell) {
-    return l_merge && l_merge->IsAtTarget() && cell == l_merge->Cell() && List().ApplyAuthoritativeHandCellSwap(cell);
+    return l_merge && l_merge->IsAtTarget() && cell == l_merge->Cell() &&
+           OwnItems().ApplyAuthoritativeHandCellSwap(cell);
 }
 
 void Reported(const ItemPos& cell) {
@@ -134,7 +136,7 @@ void Resolve() {
             return EndMerge("Khong the gop vat pham do trang thai da thay doi.");
         case Step::Drop: return ResolveDrop(merge);
         case Step::ReturnRest:
-            if (!List().Hand() && merge.source.IsInPlace()) return EndMerge();
+            if (!OwnItems().Hand() && merge.source.IsInPlace()) return EndMerge();
             return EndMerge("Khong the dat phan vat pham con lai ve vi tri cu.");
         case Step::SwapBack:
             if (holdsSource) return StartClientMergeStep(Step::PutBack);
@@ -150,7 +152,7 @@ bool Poll() {
         Resolve();
         if (!l_merge || !l_merge->deadline.IsDue()) return true;
     }
-    if (l_merge->step != Step::PutBack && l_merge->source.IsHeld() && !List().ItemAt(l_merge->source.cell)) {
+    if (l_merge->step != Step::PutBack && l_merge->source.IsHeld() && !OwnItems().ItemAt(l_merge->source.cell)) {
         StartClientMergeStep(Step::PutBack);
         return true;
     }

@@ -6,6 +6,7 @@
 #include "core/item/KItem.h"
 #include "core/item/PendingItemMove.h"
 #include "core/player/KPlayer.h"
+#include "core/player/OwnItems.h"
 
 using namespace ItemMove;
 
@@ -26,20 +27,20 @@ void SendClientCmdMoveItem(const ItemPos& from, const ItemPos& to) {
 // --- Equipment ------------------------------------------------------------------------------------------------------
 
 static bool SendEquipmentChange(const ItemPos& from, const ItemPos& to) {
-    if (ClientPlayer().CheckTrading() || List().Hand() || !IsIdle()) return false;
+    if (ClientPlayer().CheckTrading() || OwnItems().Hand() || !IsIdle()) return false;
     if (!SendClientItemMoveMessage(ItemMoveKind::EquipmentChange, from, to)) return false;
-    List().LockOperation();
+    OwnItems().LockOperation();
     return true;
 }
 
 bool SendClientCmdEquipItemSwap(const ItemPos& from, const ItemPos& part) {
     return HasRoom(from) && part.place == pos_equip && KItemList::IsEquipPart(part.x) &&
-           List().CanEquip(List().ItemAt(from), EquipPart{part.x}) && SendEquipmentChange(from, part);
+           OwnItems().CanEquip(OwnItems().ItemAt(from), EquipPart{part.x}) && SendEquipmentChange(from, part);
 }
 
 bool SendClientCmdUnequipItemToInventory(const ItemPos& part, const ItemPos& to) {
-    const int item = part.place == pos_equip ? List().ItemAt(part) : 0;
-    const KInventory& room = List().Room(KItemList::RoomForPlace(to.place));
+    const int item = part.place == pos_equip ? OwnItems().ItemAt(part) : 0;
+    const KInventory& room = OwnItems().Room(KItemList::RoomForPlace(to.place));
     return item && room.CheckRoom(to.x, to.y, Item[item].m_Width, Item[item].m_Height) && SendEquipmentChange(part, to);
 }
 
@@ -69,7 +70,7 @@ static bool StartDragStep(const DragState& step) {
 
 void SendClientCmdMoveItemDrag(const ItemPos& from, const ItemPos& to) {
     if (!IsIdle()) return;
-    if (List().Hand() && from.place != pos_hand)
+    if (OwnItems().Hand() && from.place != pos_hand)
         HandWatch::Arm();  // the held item is put away first
     else if (from.place == pos_equip && to.place != pos_equip)
         SendClientCmdUnequipItemToInventory(from, to);

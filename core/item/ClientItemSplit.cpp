@@ -6,6 +6,7 @@
 #include "core/item/KItem.h"
 #include "core/item/KItemList.h"
 #include "core/item/PendingItemMove.h"
+#include "core/player/OwnItems.h"
 #include "core/ports/ServerPort.h"
 #include "core/send/ClientMessage.h"
 
@@ -57,12 +58,12 @@ static void EndSplit(const char* text = nullptr) {
 
 static void WatchForTheStack() {
     Enter(Phase::Watching);
-    List().UnlockOperation();
+    OwnItems().UnlockOperation();
 }
 
 static bool HasRoomInBag(int item, const ItemPos& pos) {
     return pos.place == pos_equiproom &&
-           List().Room(room_equiproom).CheckRoom(pos.x, pos.y, Item[item].m_Width, Item[item].m_Height);
+           OwnItems().Room(room_equiproom).CheckRoom(pos.x, pos.y, Item[item].m_Width, Item[item].m_Height);
 }
 
 static bool ExchangeAt(Phase phase, const ItemPos& cell) {
@@ -70,21 +71,21 @@ static bool ExchangeAt(Phase phase, const ItemPos& cell) {
     l_split.cell = cell;
     if (!SendHandExchange(phase == Phase::Placing ? ItemMoveKind::SplitPlacement : ItemMoveKind::SplitRecovery, cell))
         return false;
-    List().LockOperation();
+    OwnItems().LockOperation();
     return true;
 }
 
 static bool StartClientSplitRecovery() {
-    const int source = List().SearchItemsIdx(l_split.sourceId);
+    const int source = OwnItems().SearchItemsIdx(l_split.sourceId);
     if (!source || !l_split.splitOffId || HandId() != l_split.splitOffId) return false;
     ForgetMove(ItemMoveKind::SplitPlacement);
-    return ExchangeAt(Phase::Recovering, List().Slot(source).pos);
+    return ExchangeAt(Phase::Recovering, OwnItems().Slot(source).pos);
 }
 
 static bool IsRecovered() {
-    const int source = List().SearchID(l_split.sourceId);
-    return source && Item[source].m_StackCount == l_split.sourceCount && !List().SearchID(l_split.splitOffId) &&
-           !List().Hand();
+    const int source = OwnItems().SearchID(l_split.sourceId);
+    return source && Item[source].m_StackCount == l_split.sourceCount && !OwnItems().SearchID(l_split.splitOffId) &&
+           !OwnItems().Hand();
 }
 
 static bool IsPlaced() { return ClientItemIdAt(l_split.cell) == l_split.splitOffId; }
@@ -99,24 +100,25 @@ bool SendClientCmdSplitToInventory(int item, int count, const ItemPos& to) {
     if (!IsItemIndex(item) || !g_pServer->Exists()) return false;
     const KItem& stack = Item[item];
     if (!stack.m_ID || !stack.m_Stackable || count < 1 || count >= stack.m_StackCount) return false;
-    if (IsTradingOrBuying() || List().Hand() || !IsIdle() || Split::IsWatching() || !HasRoomInBag(item, to))
+    if (IsTradingOrBuying() || OwnItems().Hand() || !IsIdle() || Split::IsWatching() || !HasRoomInBag(item, to))
         return false;
 
     l_split = {.sourceId = stack.m_ID, .sourceCount = stack.m_StackCount, .cell = to};
     Enter(Phase::Requested);
     SendClientCmdBreak(stack.m_ID, count, 0);
-    List().LockOperation();
+    OwnItems().LockOperation();
     return true;
 }
 
 void SendClientCmdMoveItemFlushPendingHandPlacement(ITEM_POSITION place, int item, uint32_t itemId) {
     if (place != pos_hand || !IsItemIndex(item) || (l_split.phase != Phase::Requested && !Split::IsWatching())) return;
     if (IsTradingOrBuying()) return WatchForTheStack();
-    if (List().Hand() != item || (Split::IsWatching() && !IsIdle())) return;
+    if (OwnItems().Hand() != item || (Split::IsWatching() && !IsIdle())) return;
 
     l_split.splitOffId = itemId ? itemId : Item[item].m_ID;
-    const auto cell = HasRoomInBag(item, l_split.cell) ? l_split.cell
-                                                       : List().SearchPosition(Item[item].m_Width, Item[item].m_Height);
+    const auto cell = HasRoomInBag(item, l_split.cell)
+                          ? l_split.cell
+                          : OwnItems().SearchPosition(Item[item].m_Width, Item[item].m_Height);
     if (!cell) KItemList::ClientShowMsg("Hanh trang khong du o trong de tach vat pham!");
     if (!(cell ? ExchangeAt(Phase::Placing, *cell) : StartClientSplitRecovery())) EndSplit();
 }
@@ -138,7 +140,7 @@ void Acknowledged() {
 bool ApplyReport(const ItemPos& cell) {
     if (l_split.phase != Phase::Recovering || cell != l_split.cell) return false;
     l_split.deadline.Start();
-    return l_split.answers.synchronised = List().ApplyAuthoritativeHandCellSwap(cell);
+    return l_split.answers.synchronised = OwnItems().ApplyAuthoritativeHandCellSwap(cell);
 }
 
 void Reported(const ItemPos& cell) {
@@ -196,7 +198,7 @@ static bool PlacementTimedOut() {
 
 bool Poll() {
     if (IsWatching() && IsIdle() && !IsTradingOrBuying())
-        SendClientCmdMoveItemFlushPendingHandPlacement(pos_hand, List().Hand(), HandId());
+        SendClientCmdMoveItemFlushPendingHandPlacement(pos_hand, OwnItems().Hand(), HandId());
     if (!l_split.deadline.IsDue()) return false;
 
     switch (l_split.phase) {

@@ -6,6 +6,7 @@
 #include "core/item/ClientItemMove.h"
 #include "core/item/KItem.h"
 #include "core/player/KPlayer.h"
+#include "core/player/OwnItems.h"
 #include "core/send/ClientMessage.h"
 #include "core/send/ShopBuy.h"
 #include "engine/app/Clock.h"
@@ -60,25 +61,23 @@ void Deadline::Start(std::chrono::milliseconds wait) { m_time = engine::clock().
 
 bool Deadline::IsDue() const { return m_time != decltype(m_time)::max() && engine::clock().steady() >= m_time; }
 
-KItemList& List() { return ClientPlayer().m_ItemList; }
-
 uint32_t ClientItemIdAt(const ItemPos& pos) {
-    const int item = List().ItemAt(pos);
+    const int item = OwnItems().ItemAt(pos);
     return item ? Item[item].m_ID : 0;
 }
 
 uint32_t HandId() { return ClientItemIdAt({pos_hand}); }
 
-bool IsIdle() { return !List().IsLockOperation() && !HasPendingClientItemMoveTransaction(); }
+bool IsIdle() { return !OwnItems().IsLockOperation() && !HasPendingClientItemMoveTransaction(); }
 
 bool IsTradingOrBuying() { return ClientPlayer().CheckTrading() || IsClientShopBuyPending(); }
 
 void LockFor(const ItemPos& source) {
-    if (source.place != pos_traderoom) List().LockOperation();
+    if (source.place != pos_traderoom) OwnItems().LockOperation();
 }
 
 void Finish(const char* text) {
-    List().UnlockOperation();
+    OwnItems().UnlockOperation();
     if (text) KItemList::ClientShowMsg(text);
 }
 
@@ -100,7 +99,7 @@ bool SendClientItemMoveMessage(ItemMoveKind kind, const ItemPos& from, const Ite
 
     if (from.place != to.place && (from.place == pos_equip || to.place == pos_equip))
         kind = ItemMoveKind::EquipmentChange;
-    l_state.pending = PendingItemMove{kind, from, to, Item[List().Hand()].m_StackCount};
+    l_state.pending = PendingItemMove{kind, from, to, Item[OwnItems().Hand()].m_StackCount};
     l_state.pending->deadline.Start();
     return true;
 }
@@ -119,12 +118,12 @@ bool ApplyClientItemMoveAckWithoutSync(const ItemPos& cell, uint32_t itemId) {
     if (!itemId) return false;
     if (ClientItemIdAt(cell) == itemId) return true;
     if (HandId() != itemId) return false;
-    const KItem& held = Item[List().Hand()];
+    const KItem& held = Item[OwnItems().Hand()];
     // A like stack on the cell has taken a part of it. That was the whole answer, even if the cell is free again by now.
     if (l_state.pending && l_state.pending->heldCount != held.m_StackCount) return false;
-    if (!List().Room(KItemList::RoomForPlace(cell.place)).CheckRoom(cell.x, cell.y, held.m_Width, held.m_Height))
+    if (!OwnItems().Room(KItemList::RoomForPlace(cell.place)).CheckRoom(cell.x, cell.y, held.m_Width, held.m_Height))
         return false;
-    if (!List().CompleteMoveItemAfterServerAck(cell, cell, itemId) || ClientItemIdAt(cell) != itemId) return false;
+    if (!OwnItems().CompleteMoveItemAfterServerAck(cell, cell, itemId) || ClientItemIdAt(cell) != itemId) return false;
 
     AppliedItemMove& oldest = *std::ranges::min_element(l_state.applied, {}, &AppliedItemMove::expiry);
     oldest = {cell, itemId};
@@ -237,7 +236,7 @@ void PollClientItemMoveState() {
 }
 
 void ResetClientItemMoveState() {
-    if (HasPendingClientItemMoveTransaction()) List().UnlockOperation();
+    if (HasPendingClientItemMoveTransaction()) OwnItems().UnlockOperation();
     l_state = {};
     Drag::Reset();
     Split::Reset();

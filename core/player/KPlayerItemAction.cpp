@@ -32,7 +32,7 @@ static const FreshAtStart l_fresh(l_staged);
 static bool SendThrowAway() {
     if (!ClientMessage(ClientMessageId::ThrowAwayItem).Send()) return false;
     NotifyClientItemDiscardSubmitted(ItemMove::HandId());
-    ItemMove::List().LockOperation();
+    OwnItems().LockOperation();
     return true;
 }
 
@@ -83,7 +83,7 @@ void ZqPollPendingThrowAwayAfterExchangeAck() {
         l_staged.reset();
         return ItemMove::Finish("Khong the dua vat pham len tay de huy.");
     }
-    const bool isHeld = ItemMove::List().Hand() == l_staged->item && ItemMove::HandId() == l_staged->itemId;
+    const bool isHeld = OwnItems().Hand() == l_staged->item && ItemMove::HandId() == l_staged->itemId;
     if (!l_staged->start.IsDue() || !isHeld) return;
     l_staged.reset();
     if (!SendThrowAway()) ItemMove::Finish("Khong the gui yeu cau huy vat pham.");

@@ -8,6 +8,7 @@
 #include "core/item/KItemSet.h"
 #include "core/item/ZqFoundryItem.h"
 #include "core/player/KPlayer.h"
+#include "core/player/OwnItems.h"
 #include "core/ports/AssistantPort.h"
 #include "core/protocol/KProtocolProcess.h"
 #include "core/send/ShopBuy.h"
@@ -15,12 +16,10 @@
 
 namespace KProtocolProcess {
 
-static KItemList& List() { return ClientPlayer().m_ItemList; }
-
 static ItemPos ReadPos(PacketReader& in) { return {ITEM_POSITION{in.u8()}, in.u8(), in.u8()}; }
 
 static void UnlockUnlessMoving() {
-    if (!HasPendingClientItemMoveTransaction()) List().UnlockOperation();
+    if (!HasPendingClientItemMoveTransaction()) OwnItems().UnlockOperation();
 }
 
 static void WornPieceChanged() {
@@ -126,12 +125,12 @@ static int WornPart(const KItem& piece, int sent) {
 static bool AddToList(int index, const ITEM_SYNC& sync) {
     ItemPos pos = sync.pos;
     if (pos.place == pos_equip && sync.recipe.genre == ItemGenre::Equipment) pos.x = WornPart(Item[index], pos.x);
-    if (List().Add(index, pos)) {
+    if (OwnItems().Add(index, pos)) {
         g_pAssistant->ZqAutoObservePickupItemAdded(sync.id, pos.place, pos.x, pos.y);
         if (pos.place == pos_equip) WornPieceChanged();
         return true;
     }
-    if (pos.place != pos_equiproom || !List().Add(index, {pos_hand})) return false;
+    if (pos.place != pos_equiproom || !OwnItems().Add(index, {pos_hand})) return false;
     NoticeHand(ItemRecordAt(index, {pos_hand}), true);
     NotifyClientHandItemAdded(sync.id);
     return true;
@@ -144,10 +143,10 @@ static int TakeItem(const ITEM_SYNC& sync) {
     StoreWear(Item[index], sync);
     StoreServerWords(Item[index], sync);
     StoreGeneration(Item[index], sync);
-    if (sync.width > 0 && sync.height > 0) List().RaiseSize(index, sync.width, sync.height);
+    if (sync.width > 0 && sync.height > 0) OwnItems().RaiseSize(index, sync.width, sync.height);
 
     if (!sync.isNew) {
-        List().NotifyItemChanged(index, true);
+        OwnItems().NotifyItemChanged(index, true);
     } else if (!AddToList(index, sync)) {
         ItemSet.Remove(index);
         return 0;
@@ -176,8 +175,9 @@ static bool s2cSyncMagic(PacketReader in) {
     item.m_MagicLevels = levels;
     if (item.IsPurple()) item.m_Point = PurpleGrade(levels);
     item.SetAttrib_MA(attribs);
-    if (List().Slot(List().FindSame(index)).pos.place == pos_equip && ClientPlayer().HasCharacter()) WornPieceChanged();
-    if (item.IsPurple()) List().NotifyItemChanged(index, true);
+    if (OwnItems().Slot(OwnItems().FindSame(index)).pos.place == pos_equip && ClientPlayer().HasCharacter())
+        WornPieceChanged();
+    if (item.IsPurple()) OwnItems().NotifyItemChanged(index, true);
     return true;
 }
 
@@ -185,7 +185,7 @@ static bool s2cSyncMagic(PacketReader in) {
 
 static bool s2cRemoveItem(PacketReader in) {
     const uint32_t id = in.u32();
-    List().Remove(List().SearchID(id));
+    OwnItems().Remove(OwnItems().SearchID(id));
     NotifyClientItemMoveAuthoritativeChange(id);
     UnlockUnlessMoving();
     return true;
@@ -196,9 +196,9 @@ static bool s2cMoveItem(PacketReader in) {
     if (SendClientCmdMoveItemShouldSkipServerSync(from, to)) return true;
     if (!SendClientCmdMoveItemApplyPendingServerSync(from, to)) {
         if (from.place == to.place)
-            List().ExchangeItem(from, to);
+            OwnItems().ExchangeItem(from, to);
         else
-            List().CompleteMoveItemAfterServerAck(from, to);
+            OwnItems().CompleteMoveItemAfterServerAck(from, to);
     }
     SendClientCmdMoveItemFlushPending(from, to);
     return true;
@@ -206,7 +206,7 @@ static bool s2cMoveItem(PacketReader in) {
 
 static bool s2cItemAutoMove(PacketReader in) {
     const ItemPos from = ReadPos(in), to = ReadPos(in);
-    List().AutoMoveItem(from, to);
+    OwnItems().AutoMoveItem(from, to);
     return true;
 }
 

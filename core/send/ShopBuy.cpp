@@ -6,6 +6,7 @@
 #include "core/item/KItem.h"
 #include "core/item/ShopOffer.h"
 #include "core/player/KPlayer.h"
+#include "core/player/OwnItems.h"
 #include "core/ports/ServerPort.h"
 #include "core/send/ClientMessage.h"
 #include "engine/app/Clock.h"
@@ -53,8 +54,6 @@ struct ClientShopBuyState {
 ClientShopBuyState l_buy;
 const FreshAtStart l_fresh(l_buy);
 
-KItemList& Items() { return ClientPlayer().m_ItemList; }
-
 const KItem* FindGoods(int shop, int position) {
     const BuySellInfo& open = ClientPlayer().m_BuyInfo;
     const auto tab = static_cast<size_t>(open.selectedTab);
@@ -64,7 +63,7 @@ const KItem* FindGoods(int shop, int position) {
 
 void AskForOne(int shop, int goods, const ShopBuyTarget& target) {
     ClientMessage(ClientMessageId::Buy).i32(shop).u8(goods).u8(1).u8(target.place).u8(target.x).u8(target.y).Send();
-    Items().LockOperation();
+    OwnItems().LockOperation();
     if (!l_buy.batch) return;
     l_buy.batch->waiting = true;
     l_buy.batch->deadline = engine::clock().steady() + kPatience;
@@ -84,7 +83,7 @@ bool BringsPiece(PacketReader in, const Batch& batch) {
 /// False: the bag is full.
 bool FindNextCell(ShopBuyTarget& target) {
     if (target.width < 1 || target.height < 1) return true;
-    const auto free = Items().SearchPosition(target.width, target.height);
+    const auto free = OwnItems().SearchPosition(target.width, target.height);
     if (!free || free->place != pos_equiproom) return false;
     target.place = pos_equiproom;
     target.x = free->x;
@@ -96,7 +95,7 @@ bool FindNextCell(ShopBuyTarget& target) {
 
 bool SendClientCmdBuyAtChecked(int shop, int goods, int count, ShopBuyTarget target) {
     PollClientShopBuyState();
-    if (l_buy.batch || Items().IsLockOperation() || !g_pServer->Exists()) return false;
+    if (l_buy.batch || OwnItems().IsLockOperation() || !g_pServer->Exists()) return false;
     if (count > 1) {
         const KItem* const item = FindGoods(shop, goods);
         if (!item) return false;
@@ -117,12 +116,12 @@ void SendClientCmdBuyFlushPending(std::span<const uint8_t> itemSync) {
     if (!l_buy.batch) return;
     Batch& batch = *l_buy.batch;
     if (!BringsPiece(PacketReader(itemSync), batch)) {
-        if (batch.waiting) Items().LockOperation();  // the message has freed it
+        if (batch.waiting) OwnItems().LockOperation();  // the message has freed it
         return;
     }
     batch.waiting = false;
     if (batch.remaining <= 0 || !g_pServer->Exists()) return l_buy.batch.reset();
-    if (Items().IsLockOperation()) return;
+    if (OwnItems().IsLockOperation()) return;
     if (!FindNextCell(batch.target)) {
         l_buy.stoppedForSpace = l_buy.sequence;
         return l_buy.batch.reset();
@@ -136,7 +135,7 @@ void PollClientShopBuyState() {
 }
 
 void ResetClientShopBuyState() {
-    if (l_buy.batch && l_buy.batch->waiting) Items().UnlockOperation();
+    if (l_buy.batch && l_buy.batch->waiting) OwnItems().UnlockOperation();
     l_buy = {.sequence = l_buy.sequence};
 }
 

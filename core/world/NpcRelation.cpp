@@ -2,6 +2,7 @@
 
 #include "core/npc/KNpc.h"
 #include "core/player/KPlayer.h"
+#include "core/player/KPlayerPK.h"
 #include "core/player/KTeam.h"
 #include "core/world/KNpcSet.h"
 #include "core/world/KSubWorld.h"
@@ -11,7 +12,8 @@
 
 using namespace NpcRelation;
 
-constexpr int kPkPeaceful = 0, kPkOtherSides = 1, kPkEverybody = 2;
+// Characters keep the state as the number that the server sent, which may be none of these.
+constexpr int kPkPractice = int(PKState::Practice), kPkFight = int(PKState::Fight), kPkMurder = int(PKState::Murder);
 
 // --- The rules -------------------------------------------------------------------------------------------------------
 
@@ -37,12 +39,12 @@ static bool AtOdds(const Actor& own, const Actor& other, const LocalContext& con
     if (warAllowed && own.guildId && other.guildId && context.otherIsClaimWarEnemy && !inOwnParty) return true;
 
     const bool sameSide = own.camp >= NpcCamp::Side1 && own.camp <= NpcCamp::Side3 && own.camp == other.camp;
-    if (own.pkState == kPkOtherSides && other.pkState == kPkOtherSides) return !sameSide;
+    if (own.pkState == kPkFight && other.pkState == kPkFight) return !sameSide;
 
     const bool teammate = context.hasParty && context.otherIsMember;
     const bool sameGuild = own.guildId && own.guildId == other.guildId;
-    const bool ownIsKnown = own.pkState >= kPkPeaceful && own.pkState <= kPkEverybody;
-    const bool killer = own.pkState == kPkEverybody || (ownIsKnown && other.pkState == kPkEverybody);
+    const bool ownIsKnown = own.pkState >= kPkPractice && own.pkState <= kPkMurder;
+    const bool killer = own.pkState == kPkMurder || (ownIsKnown && other.pkState == kPkMurder);
     return killer && !sameSide && !teammate && !sameGuild;
 }
 
@@ -55,7 +57,7 @@ Bits LocalRelation(const Actor& own, const Actor& other, const LocalContext& con
     if (armed && !either(NpcCamp::Novice) && AtOdds(own, other, context)) return Enemy;
     if (byCamps != Enemy) return byCamps;
 
-    const bool willing = own.pkState != kPkPeaceful && other.pkState != kPkPeaceful;
+    const bool willing = own.pkState != kPkPractice && other.pkState != kPkPractice;
     const bool lawless = own.onNoClaimWarMap || other.onNoClaimWarMap || either(NpcCamp::Free);
     return armed && willing && lawless ? Enemy : None;
 }
@@ -112,8 +114,7 @@ static Bits RelationByCamps(const KNpc& a, const KNpc& b) {
     if (a.IsPlayer()) return LocalRelation(ActorOf(a), ActorOf(b), ContextFor(b));
     if (b.IsPlayer()) return LocalRelation(ActorOf(b), ActorOf(a), ContextFor(a));
 
-    const bool unwilling =
-        a.m_nPKState == kPkPeaceful || (a.m_nPKState == kPkOtherSides && b.m_nPKState == kPkPeaceful);
+    const bool unwilling = a.m_nPKState == kPkPractice || (a.m_nPKState == kPkFight && b.m_nPKState == kPkPractice);
     if (a.IsPlayerKind() && b.IsPlayerKind() && unwilling) return None;
     return BaseRelation(a.m_cKind, b.m_cKind, a.m_cCurrentCamp, b.m_cCurrentCamp);
 }
