@@ -43,6 +43,12 @@ void DrawCell(Canvas& canvas, Box box) {
     canvas.Stroke(1, kGoldDark, 0.8);
 }
 
+void DrawGrid(Canvas& canvas, Box first, int columns, int rows) {
+    for (int row = 0; row < rows; row++)
+        for (int column = 0; column < columns; column++)
+            DrawCell(canvas, {first.x + column * (first.w + 1), first.y + row * (first.h + 1), first.w, first.h});
+}
+
 void DrawSmallBoard(Canvas& canvas, Box box) {
     canvas.Rounded(box, 6);
     canvas.FillDown(box.y, box.Bottom(), kLacquerLight, kLacquer);

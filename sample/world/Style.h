@@ -18,7 +18,7 @@ void DrawBoard(Canvas& canvas, Box box, double alpha = 0.96);
 /// A board for a window too small for frets: its texts reach the rim.
 void DrawSmallBoard(Canvas& canvas, Box box);
 
-/// A small plate with a title, over the upper edge of a board.
+/// A title in gold between two lines.
 void DrawTitle(Canvas& canvas, std::string_view utf8, double x, double y, double size);
 
 /// A sunken field for a typed text or a row of a list.
@@ -26,6 +26,9 @@ void DrawField(Canvas& canvas, Box box);
 
 /// One cell of a grid of items.
 void DrawCell(Canvas& canvas, Box box);
+
+/// Cells like the upper left one, a pixel apart.
+void DrawGrid(Canvas& canvas, Box first, int columns, int rows);
 
 /// A text in gold relief.
 void DrawGoldText(Canvas& canvas, std::string_view utf8, double x, double y, double size);

@@ -6,17 +6,13 @@
 #include "sample/world/Sprites.h"
 #include "sample/world/Style.h"
 #include "sample/world/WorldFiles.h"
+#include "sample/world/hud/Medallions.h"
 
 #include <cmath>
 #include <numbers>
 
 static constexpr double kTurn = 2 * std::numbers::pi;
 static const std::string kPack = "overheads.pak";
-
-static void Circle(Canvas& canvas, double x, double y, double radius) {
-    cairo_new_sub_path(canvas.pen());
-    cairo_arc(canvas.pen(), x, y, radius, 0, kTurn);
-}
 
 static void Path(Canvas& canvas, std::initializer_list<std::pair<double, double>> points) {
     cairo_new_sub_path(canvas.pen());
@@ -50,9 +46,9 @@ static void MakeSeriesBadges(WorldFiles& files) {
     };
     for (int series = 0; const auto& [sign, colour] : kSeries) {
         Canvas badge(kSize, kSize);
-        Circle(badge, kMiddle, kMiddle, 17.5);
+        AddCircle(badge, kMiddle, kMiddle, 17.5);
         badge.Fill(kNight);
-        Circle(badge, kMiddle, kMiddle, 15.5);
+        AddCircle(badge, kMiddle, kMiddle, 15.5);
         badge.FillDown(kMiddle - 16, kMiddle + 16, Mix(colour, kPaper, 0.45), colour);
         badge.TextPath(sign, kMiddle, kMiddle, 23, Face::Brush);
         badge.Stroke(1, kNight);
@@ -92,7 +88,7 @@ static void MakeMarks(WorldFiles& files) {
     files.Pack(kPack, "\\spr\\gm\\gm01.spr", Sprite({&master}));
 
     DrawPlate(sits, kLacquer);
-    Circle(sits, 9, 5.3, 1.9);
+    AddCircle(sits, 9, 5.3, 1.9);
     Path(sits, {{9, 7}, {14, 13.5}, {4, 13.5}});
     sits.Fill(kGoldLight);
     files.Pack(kPack, "\\spr\\ui3\\npc\\actionicon_sit.spr", Sprite({&sits}));
@@ -133,7 +129,7 @@ static void DrawPhoenix(Canvas& canvas, double phase) {
                       {28 + side * 7, 28},
                       {28, 23}});
     canvas.FillDown(4, 26, kGoldLight, kFire);
-    Circle(canvas, 28, 9, 3);
+    AddCircle(canvas, 28, 9, 3);
     canvas.Fill(kGoldLight);
 }
 

@@ -66,10 +66,7 @@ static void MakeTargetFrame(WorldFiles& files) {
 
 /// It is stretched between its corners; the caption is the client's.
 static void MakeActionButton(WorldFiles& files) {
-    Canvas normal(132, 48), pressed(132, 48);
-    DrawButton(normal, {0, 0, 132, 48}, "", 14, ButtonLook::Normal);
-    DrawButton(pressed, {0, 0, 132, 48}, "", 14, ButtonLook::Pressed);
-    files.Pack(kPack, "\\ui\\interaction\\button_a.spr", Sprite({&normal, &pressed}));
+    files.Pack(kPack, "\\ui\\interaction\\button_a.spr", ButtonSprite(132, 48, "", 14));
 }
 
 void MakeStatusPictures(WorldFiles& files) {

@@ -12,11 +12,7 @@ namespace {
 constexpr char kPack[] = "chatwindows.pak";
 
 void MakeButton(WorldFiles& files, const std::string& path, std::string_view caption, int width, int height) {
-    Canvas normal(width, height), pressed(width, height);
-    const Box box{0, 0, double(width), double(height)};
-    DrawButton(normal, box, caption, 13, ButtonLook::Normal);
-    DrawButton(pressed, box, caption, 13, ButtonLook::Pressed);
-    files.Pack(kPack, path, Sprite({&normal, &pressed}));
+    files.Pack(kPack, path, ButtonSprite(width, height, caption, 13));
 }
 
 /// Buttons and pages reach its rim, which leaves no room for frets.

@@ -13,13 +13,10 @@ namespace {
 constexpr char kPack[] = "itemwindows.pak";
 
 void MakeBag(WorldFiles& files) {
-    constexpr double kLeft = 37, kTop = 67, kCell = 41, kStep = 42;
     Canvas bag(325, 624);
     DrawBoard(bag, {0, 0, 325, 624}, 1);
     DrawTitle(bag, "Hành trang", 162.5, 38, 22);
-    for (int row = 0; row < 10; row++)
-        for (int column = 0; column < 6; column++)
-            DrawCell(bag, {kLeft + column * kStep, kTop + row * kStep, kCell, kCell});
+    DrawGrid(bag, {37, 67, 41, 41}, 6, 10);
     for (const auto& [caption, y] : {std::pair{"Bạc", 498.}, std::pair{"Xu", 522.}}) {
         bag.Text(caption, 54, y, 15, kGoldLight);
         DrawField(bag, {74, y - 11, 214, 22});
@@ -42,13 +39,6 @@ void MakeMoneyInput(WorldFiles& files) {
     bar.Stroke(1.4, kGold);
     DrawField(bar, {3, 17, 114, 26});
     files.Pack(kPack, Gbk("\\spr\\ui3\\特殊对话条\\输入文字条2.spr"), Sprite({&bar}));
-
-    for (const auto& [name, caption] : {std::pair{"confirm", "Đồng ý"}, std::pair{"cancel", "Hủy"}}) {
-        Canvas normal(48, 22), pressed(48, 22);
-        DrawButton(normal, {0, 0, 48, 22}, caption, 11, ButtonLook::Normal);
-        DrawButton(pressed, {0, 0, 48, 22}, caption, 11, ButtonLook::Pressed);
-        files.Pack(kPack, "\\ui\\task\\btn_" + std::string(name) + "_small.spr", Sprite({&normal, &pressed}));
-    }
 }
 
 void MakeQuickUseBar(WorldFiles& files) {

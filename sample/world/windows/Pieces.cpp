@@ -24,15 +24,11 @@ void MakeInputBox(WorldFiles& files) {
     }
     box.Stroke(1, kGold, 0.75);
     files.Pack(kPack, "\\ui\\spr\\askclient.spr", Sprite({&box}));
+}
 
-    constexpr int kWidth = 48, kHeight = 22;
-    const std::pair<std::string, const char*> buttons[] = {{"confirm", "Chọn"}, {"cancel", "Hủy"}};
-    for (const auto& [name, caption] : buttons) {
-        Canvas normal(kWidth, kHeight), pressed(kWidth, kHeight);
-        DrawButton(normal, {0, 0, kWidth, kHeight}, caption, 12, ButtonLook::Normal);
-        DrawButton(pressed, {0, 0, kWidth, kHeight}, caption, 12, ButtonLook::Pressed);
-        files.Pack(kPack, "\\ui\\task\\btn_" + name + "_small.spr", Sprite({&normal, &pressed}));
-    }
+void MakeSmallButtons(WorldFiles& files) {
+    files.Pack(kPack, "\\ui\\task\\btn_confirm_small.spr", ButtonSprite(48, 22, "Đồng ý", 11));
+    files.Pack(kPack, "\\ui\\task\\btn_cancel_small.spr", ButtonSprite(48, 22, "Hủy", 11));
 }
 
 // --- The settings. The client writes all words, and puts the thumbs on the slots ---
@@ -102,6 +98,7 @@ void MakeTooltipBorder(WorldFiles& files) {
 
 void MakeWindowPieces(WorldFiles& files) {
     MakeInputBox(files);
+    MakeSmallButtons(files);
     MakeSettingsFrame(files);
     MakeSettingsControls(files);
     MakePlusButton(files);

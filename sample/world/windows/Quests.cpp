@@ -34,15 +34,12 @@ void MakeTracker(WorldFiles& files) {
 }
 
 void MakeGiveFrame(WorldFiles& files) {
-    constexpr double kCell = 28, kStep = 29;
     Canvas frame(214, 367);
     DrawBoard(frame, {0, 0, 214, 367}, 1);
     DrawGoldText(frame, "Giao vật phẩm", 107, 28, 14);
     DrawFlourish(frame, 107, 70, 60);
     DrawField(frame, {13, 81, 188, 102});
-    for (int row = 0; row < 4; row++)
-        for (int column = 0; column < 6; column++)
-            DrawCell(frame, {23 + column * kStep, 191 + row * kStep, kCell, kCell});
+    DrawGrid(frame, {23, 191, 28, 28}, 6, 4);
     files.Pack(kPack, "\\ui\\spr\\banggiao.spr", Sprite({&frame}));
 }
 

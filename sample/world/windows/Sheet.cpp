@@ -118,17 +118,12 @@ void MakeViewFrame(WorldFiles& files) {
 }
 
 void MakeSheetButtons(WorldFiles& files) {
-    constexpr Box kButton{0, 0, 84, 28};
     const std::pair<std::string, const char*> buttons[] = {{"rolestate\\btn_khoa", "Khóa"},
                                                            {"rolestate\\btn_dinh", "Đính"},
                                                            {"rolestate\\btn_thao", "Tháo"},
                                                            {"common\\btn_close_4", "Đóng"}};
-    for (const auto& [name, caption] : buttons) {
-        Canvas normal(kButton.w, kButton.h), pressed(kButton.w, kButton.h);
-        DrawButton(normal, kButton, caption, 14, ButtonLook::Normal);
-        DrawButton(pressed, kButton, caption, 14, ButtonLook::Pressed);
-        files.Pack(kPack, "\\ui\\" + name + ".spr", Sprite({&normal, &pressed}));
-    }
+    for (const auto& [name, caption] : buttons)
+        files.Pack(kPack, "\\ui\\" + name + ".spr", ButtonSprite(84, 28, caption, 14));
 }
 
 void MakeCheckBox(WorldFiles& files) {

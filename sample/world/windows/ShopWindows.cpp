@@ -32,13 +32,10 @@ void DrawArrow(Canvas& canvas, double x, double y, double way, Rgb colour) {
 
 /// The client lays unseen controls over the four buttons.
 void MakeShop(WorldFiles& files) {
-    constexpr double kLeft = 24, kTop = 44, kCell = 28;
     Canvas shop(216, 392);
     DrawBoard(shop, {0, 0, 216, 392}, 1);
     DrawGoldText(shop, "Cửa hàng", 108, 26, 18);
-    for (int row = 0; row < 10; row++)
-        for (int column = 0; column < 6; column++)
-            DrawCell(shop, {kLeft + column * kCell + 0.5, kTop + row * kCell + 0.5, kCell - 1, kCell - 1});
+    DrawGrid(shop, {24.5, 44.5, 27, 27}, 6, 10);
     for (const auto& [x, way] : {std::pair{52., -1.}, std::pair{180., 1.}}) {
         DrawButton(shop, {x - 16, 333, 32, 24}, "", 12, ButtonLook::Normal);
         DrawArrow(shop, x, 344, way, kGoldLight);

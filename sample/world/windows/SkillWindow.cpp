@@ -50,11 +50,7 @@ void MakeSelectionMask(WorldFiles& files) {
 }
 
 void MakeCloseButton(WorldFiles& files) {
-    constexpr int kWidth = 100, kHeight = 28;
-    Canvas normal(kWidth, kHeight), pressed(kWidth, kHeight);
-    DrawButton(normal, {0, 0, kWidth, kHeight}, "Đóng", 14, ButtonLook::Normal);
-    DrawButton(pressed, {0, 0, kWidth, kHeight}, "Đóng", 14, ButtonLook::Pressed);
-    files.Pack(kPack, "\\ui\\item\\btn_close_big.spr", Sprite({&normal, &pressed}));
+    files.Pack(kPack, "\\ui\\item\\btn_close_big.spr", ButtonSprite(100, 28, "Đóng", 14));
 }
 
 }  // namespace

@@ -22,11 +22,7 @@ constexpr Sign kWoman{.areas = "M -5.6 2 C -5 -11 5 -11 5.6 2 Z M -6.4 8 C -6.4 
 
 void MakeButton(WorldFiles& files, const std::string& path, int width, int height, const char* caption) {
     constexpr double kLetters = 11;
-    const Box box{0, 0, double(width), double(height)};
-    Canvas normal(width, height), pressed(width, height);
-    DrawButton(normal, box, caption, kLetters, ButtonLook::Normal);
-    DrawButton(pressed, box, caption, kLetters, ButtonLook::Pressed);
-    files.Pack(kPack, "\\ui\\" + path + ".spr", Sprite({&normal, &pressed}));
+    files.Pack(kPack, "\\ui\\" + path + ".spr", ButtonSprite(width, height, caption, kLetters));
 }
 
 // --- The action menu ---

@@ -36,14 +36,11 @@ void MakePriceDialog(WorldFiles& files) {
 }
 
 void MakeStall(WorldFiles& files) {
-    constexpr double kLeft = 23, kTop = 59, kCell = 28;
     Canvas frame(214, 380);
     DrawBoard(frame, {0, 0, 214, 380}, 1);
     DrawTitle(frame, "Sạp hàng", 107, 25, 14);
     frame.Text("Chủ sạp", 46, 51, 11, kGoldLight);
-    for (int row = 0; row < 10; row++)
-        for (int column = 0; column < 6; column++)
-            DrawCell(frame, Box{kLeft + column * kCell, kTop + row * kCell, kCell, kCell}.Inset(0.5));
+    DrawGrid(frame, {23.5, 59.5, 27, 27}, 6, 10);
     DrawButton(frame, {37, 345, 140, 24}, "Đóng", 13, ButtonLook::Normal);
     files.Pack(kPack, "\\ui\\spr\\khungshopplayer.spr", Sprite({&frame}));
 }

@@ -14,21 +14,14 @@ constexpr struct {
     double x;
 } kButtons[] = {{"agree", "Khóa", 59}, {"confirm", "Xác nhận", 196}, {"cancel", "Hủy", 345}};
 
-void DrawGrid(Canvas& canvas, double left, double top, int columns, int rows) {
-    constexpr double kCell = 28;
-    for (int row = 0; row < rows; row++)
-        for (int column = 0; column < columns; column++)
-            DrawCell(canvas, Box{left + column * kCell, top + row * kCell, kCell, kCell}.Inset(0.5));
-}
-
 void MakeFrame(WorldFiles& files) {
     Canvas frame(426, 400);
     DrawBoard(frame, {0, 0, 426, 400}, 1);
     DrawGoldText(frame, "Giao dịch", 125, 23, 18);
     DrawGoldText(frame, "Hành trang", 329, 26, 16);
-    DrawGrid(frame, 13, 94, 8, 4);
-    DrawGrid(frame, 13, 231, 8, 4);
-    DrawGrid(frame, 245, 42, 6, 10);
+    DrawGrid(frame, {13.5, 94.5, 27, 27}, 8, 4);
+    DrawGrid(frame, {13.5, 231.5, 27, 27}, 8, 4);
+    DrawGrid(frame, {245.5, 42.5, 27, 27}, 6, 10);
     for (const auto& [caption, y] : {std::pair{"Nhận", 218.}, std::pair{"Đưa", 355.}}) {
         frame.Text(caption, 37, y, 13, kGoldLight);
         DrawField(frame, {63, y - 9, 174, 18});
@@ -43,12 +36,9 @@ void MakeFrame(WorldFiles& files) {
 
 void MakeTradeWindow(WorldFiles& files) {
     MakeFrame(files);
-    for (const auto& button : kButtons) {
-        Canvas normal(90, 30), pressed(90, 30);
-        DrawButton(normal, {0, 0, 90, 30}, button.caption, 13, ButtonLook::Normal);
-        DrawButton(pressed, {0, 0, 90, 30}, button.caption, 13, ButtonLook::Pressed);
-        files.Pack(kPack, "\\ui\\trade\\btn_" + std::string(button.file) + "_big.spr", Sprite({&normal, &pressed}));
-    }
+    for (const auto& button : kButtons)
+        files.Pack(kPack, "\\ui\\trade\\btn_" + std::string(button.file) + "_big.spr",
+                   ButtonSprite(90, 30, button.caption, 13));
 
     Canvas tick(20, 20);
     for (const auto& [width, colour] : {std::pair{5.5, kNight}, std::pair{3., Hex(0x7fe070)}}) {
