@@ -49,6 +49,13 @@ bool Node::Children::reorder(Node* child) {
     return true;
 }
 
+void Node::Children::renumber() {
+    for (std::size_t i = 0; i < list.size(); ++i) list[i]->m_slot = uint32_t(i);
+    sorted = list.size();
+    holes = 0;
+    ++arrangement;
+}
+
 void Node::Children::sortNew() {
     if (sorted == list.size()) return;
     const auto middle = list.begin() + std::ptrdiff_t(sorted);
@@ -58,20 +65,14 @@ void Node::Children::sortNew() {
     std::sort(oldEnd, end, inOrder);
     std::inplace_merge(list.begin(), oldEnd, end, inOrder);
     list.erase(end, list.end());
-    for (std::size_t i = 0; i < list.size(); ++i) list[i]->m_slot = uint32_t(i);
-    sorted = list.size();
-    holes = 0;
-    ++arrangement;
+    renumber();
 }
 
 void Node::Children::arrange() {
     sortNew();
     if (holes == 0) return;
     std::erase(list, nullptr);
-    for (std::size_t i = 0; i < list.size(); ++i) list[i]->m_slot = uint32_t(i);
-    sorted = list.size();
-    holes = 0;
-    ++arrangement;
+    renumber();
 }
 
 std::size_t Node::Children::placeAfter(int z, uint64_t order) const {

@@ -41,6 +41,7 @@ struct Node::Children {
     void append(Node* child);
     void take(Node* child);
     bool reorder(Node* child);  ///< its z has changed: it becomes the last among its equals. False: it stands right
+    void renumber();            ///< the list is in order and without holes: each child learns its slot
     void sortNew();
     void arrange();
     std::size_t placeAfter(int z, uint64_t order) const;  ///< when arranged
