@@ -5,8 +5,6 @@
 #include <chrono>
 #include <cstdint>
 
-class KItemList;
-
 /// What the transactions behind ClientItemMove.h share: the one move request that may be on its way, and how it tells
 /// each of them of the server's answers.
 namespace ItemMove {
@@ -34,7 +32,6 @@ struct Answers {
 
 // --- The client player's items ---------------------------------------------------------------------------------------
 
-KItemList& List();
 uint32_t ClientItemIdAt(const ItemPos&);  ///< 0: no item
 uint32_t HandId();
 bool IsIdle();                        ///< no transaction is pending, and the operation lock is free

@@ -102,10 +102,8 @@ struct NpcDoing {
 
 /// What only the own character has.
 struct NpcOwnFields {
-    bool m_bAutoPlay = false;     ///< the automatic-play flag: the assistant drives it
-    bool m_bMinimapWalk = false;  ///< it walks to a point tapped on the minimap
+    bool m_bAutoPlay = false;  ///< the automatic-play flag: the assistant drives it
     bool m_bHideMissiles = false;
-    uint32_t m_dwCompanionId = 0;  ///< server id of the companion that gathers money for it
     int m_nForcedSuit = 0;         ///< from 1 up every suit is active
     int m_nSkillAttackRating = 0;  ///< what the skill of the last damage preview adds
 

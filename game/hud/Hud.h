@@ -42,8 +42,7 @@ public:
     HudButtons& buttons() const { return *m_buttons; }
     ExpBar& expBar() const { return *m_expBar; }  ///< shown once the chat bar has taken it
     engine::Node& chatHolder() const { return *m_chatHolder; }
-    KuiTopControlVN* topControl() const { return m_topControl; }  ///< null until the own character is there
-    KuiMinMap* minimap() const;                                   ///< null while the map has no picture
+    KuiMinMap* minimap() const;  ///< null while the map has no picture
 
     // --- In each frame ---
     void UpdateStatistics(engine::Seconds dt);

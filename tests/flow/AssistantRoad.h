@@ -20,8 +20,7 @@ public:
 
 protected:
     using Point = practice::Point;
-    static constexpr int kPotions = 3;                         ///< that it has at first, and buys
-    const std::string character = Tcvn3("Vân") + "\xD9Phong";  // as the server knows it
+    static constexpr int kPotions = 3;  ///< that it has at first, and buys
 
     void SetUp() override;  ///< nobody else moves
     void TearDown() override;

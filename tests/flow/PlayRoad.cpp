@@ -4,6 +4,8 @@
 #include "scene/draw/RepresentFrame.h"
 #include "scene/draw/WorldView.h"
 
+#include <cmath>
+
 using engine::Vec2;
 
 static constexpr auto kFrame = 50ms;  // shorter than a logic frame, so no state is passed over

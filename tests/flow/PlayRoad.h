@@ -17,7 +17,6 @@ public:
 protected:
     using Point = practice::Point;
     static constexpr std::string_view kName = "Vân Phong";
-    const std::string character = Tcvn3("Vân") + "\xD9Phong";  // as the server knows it
 
     void SetUp() override;  ///< into the village, where nobody else moves
     void TearDown() override;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/ClientApplication.h"
+#include "base/text/Literals.h"
 #include "engine/test/Stage.h"
 #include "sample/server/PracticeServer.h"
 #include "sample/server/UpdateSite.h"
@@ -60,6 +61,7 @@ protected:
 
     std::vector<std::string> Downloads();  ///< paths that were fetched since the last call
 
+    const std::string character = Tcvn3("Vân") + "\xD9Phong";  ///< "Vân Phong" as the server knows the name
     int chosenServer = 0;  ///< of the list, at the next login; the second has stall price types
 
     engine::test::Stage stage{engine::test::RealTime};

@@ -18,8 +18,6 @@ namespace {
 /// The sample script judges blue loot, which works only if every step of a pickup is reported to the assistant.
 class InspectionRoad : public Road {
 protected:
-    const std::string character = Tcvn3("Vân") + "\xD9Phong";  // as the server knows it
-
     void SetUp() override {
         UseDisplay(kDisplays[0]);
         ASSERT_TRUE(EnterAsNew("Vân Phong"));

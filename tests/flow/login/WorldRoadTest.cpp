@@ -15,7 +15,6 @@ namespace {
 class WorldRoad : public Road {
 protected:
     static constexpr std::string_view kName = "Vân Phong";
-    const std::string character = Tcvn3("Vân") + "\xD9Phong";  // as the server knows it
 
     void TearDown() override {
         const auto notes = server.TakeNotes();

@@ -11,8 +11,6 @@ namespace {
 
 class PathRoad : public Road {
 protected:
-    const std::string character = Tcvn3("Vân") + "\xD9Phong";  // as the server knows it
-
     void SetUp() override {
         UseDisplay(kDisplays[0]);
         ASSERT_TRUE(EnterAsNew("Vân Phong"));

@@ -19,7 +19,7 @@ TEST_P(SheetRoad, ASpentPointChangesTheFiguresOnBothSides) {
     ASSERT_TRUE(stage.until([&] { return stage.textOf("role-points") == "7"; }));
     EXPECT_EQ(stage.textOf("role-vitality-value"), std::to_string(vitality + 3));
     int mostLife = 0;
-    server.Do(Tcvn3("Vân") + "\xD9Phong", [&](practice::Realm&, practice::Player& own) { mostLife = own.mostLife; });
+    server.Do(character, [&](practice::Realm&, practice::Player& own) { mostLife = own.mostLife; });
     EXPECT_TRUE(stage.textOf("role-life").ends_with("/" + std::to_string(mostLife))) << stage.textOf("role-life");
 
     Tap("close");
