@@ -86,6 +86,7 @@ bool Openers::isItemsLayerOpen() const { return IsShopping() && windows().Find(I
 
 void Openers::OpenPlayerTradeDialog(const KUiPlayerItem& partner) {
     windows().Remove(Marketplace);  // it would hide the trade, and its close button would take the window away
+    windows().Remove(PlayerTrade);  // of a trade that begins anew, which `closeDialog` would call off
     if (windows().IsOpen(PlayerFunctions)) m_scene.chat().ShowPad(false);
     windows().closeDialog(false);
     windows().Open(PlayerTrade, g_TradeWindows.trade, partner);

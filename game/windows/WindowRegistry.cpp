@@ -1,6 +1,8 @@
 #include "game/windows/WindowRegistry.h"
 
 #include "core/send/Foundry.h"
+#include "core/shell/KCoreShell.h"
+#include "core/shell/OperationKind.h"
 #include "engine/app/App.h"
 #include "game/KgameWorldVN.h"
 #include "game/chat/ChatPanel.h"
@@ -160,6 +162,8 @@ void WindowRegistry::CloseOpenUI(Tag tag) {
 }
 
 void WindowRegistry::closeDialog(bool all) {
+    // Without its window a trade could neither be finished nor left.
+    if (IsOpen(PlayerTrade) && g_pCoreShell) g_pCoreShell->OperationRequest(OperationKind::TradeCancel{});
     if (IsOpen(Compound)) {
         Get<FoundryWindow>().ForceClearFoundryItems();
         Remove(Compound);

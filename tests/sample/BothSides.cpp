@@ -82,6 +82,9 @@ static void CompareItems(const practice::Player& player, std::ostream& out) {
         else if (item.goods.largestStack && Item[slot.item].m_StackCount != item.amount)
             out << "item " << item.id << " counts " << Item[slot.item].m_StackCount << "\n";
     }
+    for (const ItemListSlot& slot : list.Items())
+        if (slot.item && !player.bag.Find(Item[slot.item].m_ID))
+            out << "item " << Item[slot.item].m_ID << " at place " << slot.pos.place << " is a ghost\n";
     if (list.GetItemCount() != std::ssize(player.bag.Items())) out << list.GetItemCount() << " items\n";
     if (list.GetEquipmentMoney() != player.bag.money.carried) out << list.GetEquipmentMoney() << " money\n";
     const int stored = list.Room(room_repository).Money();

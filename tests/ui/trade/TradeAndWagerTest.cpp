@@ -184,6 +184,18 @@ TEST_F(TradeTest, ItemsMoveByTheirTooltipsAndNothingIsLeftBehind) {
     EXPECT_EQ(stage.objects(), objects);
 }
 
+TEST_F(TradeTest, ItIsCalledOffWhenTheSceneTakesItsWindowAway) {
+    Start();
+    server.StartTrade();
+    Pass(200ms);
+    EXPECT_TRUE(world.windows().IsOpen(Tag::PlayerTrade) && rig.Wire(109).empty()) << "but not when it begins anew";
+
+    world.windows().CloseShopUI();  // as the assistant does
+    EXPECT_FALSE(world.windows().IsOpen(Tag::PlayerTrade));
+    ASSERT_EQ(rig.Wire(109).size(), 1u);
+    EXPECT_EQ(rig.Wire(109)[0][1], 0);
+}
+
 TEST_F(TradeTest, AnOfferWiderThanItsGridTakesFreeCellsAndThenAList) {
     Start();
     const auto offer = [&](uint32_t id, int x, int y) {
