@@ -32,6 +32,7 @@ struct Markers {
     Episode episode;
     uint32_t noticedSession = 0, dismissedSession = 0;
     uint32_t tradePartner = 0;
+    bool tradeAwaitsPlay = false;  ///< it began during an invitation
     bool isPresented = false;
 };
 
@@ -111,6 +112,7 @@ static bool ReceiveState(const State& state) {
     if (state.status != OttStatus::Ok && !isLateEnd && (isTaken || namesLastRequest)) Tell(ErrorText(state.status));
     if (!isTaken) return false;
 
+    if (state.phase == OttPhase::Playing) l_markers.tradeAwaitsPlay = false;
     if (state.session != session || state.revision != revision) {
         l_markers.isPresented = false;
         l_markers.episode = {};
@@ -157,6 +159,12 @@ static void ResyncIfDue(Time now) {
     episode.resyncs++;
 }
 
+/// An ordinary trade with the invited player passes for the wager's. When no game follows, no window would ever end it.
+static void CallOffStrayTrade() {
+    if (l_model.IsBusy() || l_model.state.IsRunning() || !std::exchange(l_markers.tradeAwaitsPlay, false)) return;
+    ClientPlayer().TradeDecision(TradeAnswer::Cancel);
+}
+
 void Tick(bool inGame) {
     BelongTo(inGame ? OwnId() : 0);
     if (l_model.ownId == 0) return;
@@ -165,6 +173,7 @@ void Tick(bool inGame) {
     if (l_model.pending && now >= l_model.pendingDeadline) l_model.AwaitConfirmation();
     PollIfDue(now);
     ResyncIfDue(now);
+    CallOffStrayTrade();
 }
 
 // --- Inviting --------------------------------------------------------------------------------------------------------
@@ -186,6 +195,7 @@ bool OwnsNativeTrade(uint32_t partnerId) {
     const bool isPartner = l_model.state.IsRunning() && l_model.state.partner.id == partnerId;
     if (partnerId == 0 || !(isInvited || isPartner)) return false;
     l_markers.tradePartner = partnerId;
+    l_markers.tradeAwaitsPlay = l_model.state.phase != OttPhase::Playing;
     return true;
 }
 
@@ -193,6 +203,7 @@ bool HasNativeOwnership() { return l_markers.tradePartner != 0; }
 
 void NativeTradeEnded() {
     l_markers.tradePartner = 0;
+    l_markers.tradeAwaitsPlay = false;
     if (l_model.state.phase != OttPhase::Playing) return;
     l_model.awaiting = true;
     l_model.changes++;

@@ -3,6 +3,7 @@
 #include "core/shell/SystemMessage.h"
 #include "core/wager/WagerPort.h"
 #include "core/wager/ZqOtt.h"
+#include "sample/server/GameMessages.h"
 #include "tests/base/Damage.h"
 #include "tests/core/Allocations.h"
 #include "tests/core/CoreRig.h"
@@ -276,6 +277,20 @@ TEST_F(Wager, AnUnansweredRequestIsFollowedByAResync) {
     EXPECT_EQ(Actions(), (std::vector<int>{Choose, Resync}));
     Answer({});
     EXPECT_TRUE(model.Editable());
+}
+
+TEST_F(Wager, ATradeThatPassedForItsOwnIsCalledOffWhenNoGameFollows) {
+    for (uint32_t session = 10; const bool isPlayed : {true, false}) {
+        rig.Receive(Says::State({Invited, ++session, 1}));
+        rig.Receive(practice::Message(practice::GameAnswer::TradeChangeState).Put<uint8_t>(1, 2).Put(2, kPartner));
+        ASSERT_TRUE(OwnsNativeTrade(kPartner));
+        Run(200ms);
+        if (isPlayed) rig.Receive(Says::State({Playing, session, 2}));
+        EXPECT_TRUE(rig.Wire(109).empty());
+        rig.Receive(Says::State({Cancelled, session, 3}));
+        Run(200ms);
+        EXPECT_EQ(rig.Wire(109).size(), isPlayed ? 0u : 1u);
+    }
 }
 
 TEST_F(Wager, ItOwnsTheTradeWithItsPartnerAndShowsEachResultOnce) {
