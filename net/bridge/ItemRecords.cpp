@@ -39,7 +39,7 @@ void AppendItem(std::span<const uint8_t> message, std::vector<uint8_t>& out) {
         {203, 76, 4},
         {207, 61, 4},
     };
-    constexpr uint8_t kWorn = 2;
+    constexpr uint8_t kWorn = 2, kGold = 1, kPlatinum = 4;
     static constexpr uint8_t kField191Holds[] = {'D', 'M', 'Q', 'Z'};  // else the item handler ignores it
     RecordWriter record(out, Id::SyncItem, 215);
     record.move(message, kMoves)
@@ -47,7 +47,10 @@ void AppendItem(std::span<const uint8_t> message, std::vector<uint8_t>& out) {
         .put(163, 1u)
         .put(167, FindItemExpiryTime(message, 45))
         .copy(211, kField191Holds);
-    if (*record.at(33) == kWorn) record.put(34, EquipPartForItemKind(message[71], PacketReader(message).at(6).u16()));
+    // In place of its kind such a piece names its row, from which no part follows.
+    const bool namesRow = *record.at(21) == kGold || *record.at(21) == kPlatinum;
+    if (*record.at(33) == kWorn && !namesRow)
+        record.put(34, EquipPartForItemKind(message[71], PacketReader(message).at(6).u16()));
 }
 
 void AppendViewedEquipment(std::span<const uint8_t> message, std::vector<uint8_t>& out) {
