@@ -70,6 +70,10 @@ uint32_t HandId() { return ClientItemIdAt({pos_hand}); }
 
 bool IsIdle() { return !OwnItems().IsLockOperation() && !HasPendingClientItemMoveTransaction(); }
 
+bool IsExchangeDue(const ItemPos& cell) {
+    return l_state.pending && l_state.pending->Is(cell, cell) && !l_state.pending->answers.synchronised;
+}
+
 bool IsTradingOrBuying() { return ClientPlayer().CheckTrading() || IsClientShopBuyPending(); }
 
 void LockFor(const ItemPos& source) {

@@ -35,6 +35,7 @@ struct Answers {
 uint32_t ClientItemIdAt(const ItemPos&);  ///< 0: no item
 uint32_t HandId();
 bool IsIdle();                        ///< no transaction is pending, and the operation lock is free
+bool IsExchangeDue(const ItemPos&);   ///< on the server something else may lie there by now
 bool IsTradingOrBuying();             ///< the bag is about to change for other reasons
 void LockFor(const ItemPos& source);  ///< takes the operation lock, unless the move starts in the own offer
 /// The end of a transaction: frees the lock and shows the text, if there is one.

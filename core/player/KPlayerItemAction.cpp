@@ -107,7 +107,7 @@ bool KPlayer::ApplyUseItem(int item, const ItemPos& place) {
     if (Item[item].IsEquipment()) return PutOn(m_ItemList, item, place);
 
     const ItemPos lies = m_ItemList.Slot(m_ItemList.FindSame(item)).pos;
-    if (!IsAtHand(lies.place)) return false;
+    if (!IsAtHand(lies.place) || ItemMove::IsExchangeDue(lies)) return false;  // the request names only the cell
     if (Item[item].m_Genre != ItemGenre::Script && m_ItemList.UseItem(item, lies) != KItemList::Use::AskServer)
         return false;
     SendUseItem(item, lies);

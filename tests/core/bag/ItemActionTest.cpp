@@ -1,6 +1,7 @@
 // Using, throwing away and moving, as the player asks for them.
 
 #include "base/text/DamagedTexts.h"
+#include "core/item/ClientItemMove.h"
 #include "core/shell/KGameglobalSet.h"
 #include "tests/core/bag/BagTest.h"
 
@@ -44,6 +45,14 @@ TEST_F(ItemAction, WhatIsUsedIsCountedDownAndAskedOfTheServer) {
         list.Remove(item);
     }
     EXPECT_EQ(scene.boxes.size(), 1u) << "for the stack of ore";
+}
+
+TEST_F(ItemAction, AStackIsNotUsedWhileTheServerIsPickingItUp) {
+    const int moved = Own(kLifePotion, InBag(0, 0), 5), other = Own(kLifePotion, InBag(1, 0), 5);
+    SendClientCmdMoveItemDrag(InBag(0, 0), InBag(3, 3));
+    EXPECT_FALSE(player.ApplyUseItem(moved, InBag(0, 0)));
+    EXPECT_EQ(Item[moved].m_StackCount, 5);
+    EXPECT_TRUE(player.ApplyUseItem(other, InBag(1, 0)));
 }
 
 TEST_F(ItemAction, SomeThingsCannotBeUsedHere) {
