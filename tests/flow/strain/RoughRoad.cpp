@@ -190,7 +190,7 @@ static void LeaveWager(practice::Realm& realm, practice::Player& own) {
     Wager(realm, own, practice::WagerAction::Leave);
 }
 
-/// By their own buttons. One that has none, or was dragged out of reach, is told that its button was pressed.
+/// By their own buttons. One that has none, or whose button is out of reach, is told that its button was pressed.
 void RoughRoad::CloseWindows(bool byTaps) {
     constexpr int kTries = 6;
     constexpr Vec2 kCorner{1, 300};
@@ -199,6 +199,7 @@ void RoughRoad::CloseWindows(bool byTaps) {
     for (int tries = 0, windows = 0; !ShownWindows().empty(); Frame()) {
         const engine::Ref<Node> front = ShownWindows().back();
         ASSERT_LT(windows++, 100) << "a window does not go from\n" << Outline();
+        if (windows == 50) byTaps = false;  // a tap that misses a covered button may open the next window
         if ((byTaps || front->name() == "wager") && ++tries <= kTries) {
             const Node* const button = tries % 3 == 0 ? nullptr : ButtonThatCloses(*front);
             stage.tap(button ? button->worldBounds().center() : kCorner);
