@@ -4,6 +4,7 @@
 #include "base/text/RichTags.h"
 #include "base/text/ZqTextEncoding.h"
 #include "engine/draw/ImageFile.h"
+#include "engine/draw/Renderer.h"
 #include "engine/io/Files.h"
 
 #include <algorithm>
@@ -21,9 +22,12 @@ constexpr int kColumns = 64, kRows = 8;
 constexpr int kFree = 1;
 constexpr int kOutlineReach = 3;
 
-// A window's pixels are seldom a whole multiple of a letter's: sampled by the nearest, strokes would double or vanish. So each
-// pixel becomes a block in the texture, which keeps the letters hard, and only the blocks' edges are blended.
-constexpr int kBlock = 2;
+/// The texture's pixels for one of a letter, either way. Letters are sampled by the nearest, but in a small window their strokes
+/// would then double or vanish. There each pixel becomes a block, which keeps the letters hard, and the blocks' edges are blended.
+static int BlockForWindow() {
+    constexpr float kFineEnough = 1.75f;
+    return engine::renderer().pixelsPerPoint() >= kFineEnough ? 1 : 2;
+}
 
 static int CellSize(int letter, int reach) { return letter + 2 * std::max(reach, kFree); }
 
@@ -38,42 +42,47 @@ static std::optional<engine::Image> ReadGlyphs(const std::string& file) {
 }
 
 // What lies outside the room of a picture is left out.
-static void Paste(const engine::Image& from, engine::Image& to, int upper, int height) {
-    const int width = std::min(from.width * kBlock, to.width);
+static void Paste(const engine::Image& from, engine::Image& to, int upper, int height, int block) {
+    const int width = std::min(from.width * block, to.width);
     for (int y = 0; y < std::min(from.height, height); ++y) {
         const uint8_t* const source = &from.rgba[size_t(y) * from.width * 4];
-        uint8_t* const row = &to.rgba[size_t(upper + y) * kBlock * to.width * 4];
-        for (int x = 0; x < width; ++x) std::memcpy(row + x * 4, source + x / kBlock * 4, 4);
-        for (int below = 1; below < kBlock; ++below) std::memcpy(row + below * to.width * 4, row, width * 4);
+        uint8_t* const row = &to.rgba[size_t(upper + y) * block * to.width * 4];
+        for (int x = 0; x < width; ++x) std::memcpy(row + x * 4, source + x / block * 4, 4);
+        for (int below = 1; below < block; ++below) std::memcpy(row + below * to.width * 4, row, width * 4);
     }
 }
 
 // Letters, outlines and the thinner outlines of one size below each other: so a text is one batch.
-static engine::Texture* Sheet(int size) {
+static engine::Texture* Sheet(int size, int block) {
     const std::string name = "fonts/zqfont/font_atlas_gbk_fs" + std::to_string(size);
-    if (engine::Texture* const known = engine::textures().find(name)) return known;
+    const std::string key = name + 'x' + std::to_string(block);
+    if (engine::Texture* const known = engine::textures().find(key)) return known;
     const auto letters = ReadGlyphs(name + "_fill.bin");
     if (!letters) return nullptr;
 
     const int thin = kRows * CellSize(size, 0), wide = kRows * CellSize(size, kOutlineReach);
-    engine::Image sheet{kColumns * CellSize(size, kOutlineReach) * kBlock, (thin + wide + thin) * kBlock, {}};
+    engine::Image sheet{kColumns * CellSize(size, kOutlineReach) * block, (thin + wide + thin) * block, {}};
     sheet.rgba.resize(size_t(sheet.width) * sheet.height * 4);
-    Paste(*letters, sheet, 0, thin);
-    if (const auto outlines = ReadGlyphs(name + "_border.bin")) Paste(*outlines, sheet, thin, wide);
-    if (const auto outlines = ReadGlyphs(name + "_chat_border.bin")) Paste(*outlines, sheet, thin + wide, thin);
-    return engine::textures().addPixels(name, sheet.rgba, sheet.width, sheet.height);
+    Paste(*letters, sheet, 0, thin, block);
+    if (const auto outlines = ReadGlyphs(name + "_border.bin")) Paste(*outlines, sheet, thin, wide, block);
+    if (const auto outlines = ReadGlyphs(name + "_chat_border.bin")) Paste(*outlines, sheet, thin + wide, thin, block);
+
+    engine::Texture* const texture = engine::textures().addPixels(key, sheet.rgba, sheet.width, sheet.height);
+    if (texture) texture->setSmooth(block > 1);
+    return texture;
 }
 
 static int SheetSize(int textSize) { return textSize < 14 ? 12 : textSize < 16 ? 14 : 16; }
 
 Atlas SelectAtlas(int textSize) {
-    const int size = SheetSize(textSize);
-    return {Sheet(size), size, kOutlineReach, {0, float(kRows * CellSize(size, 0))}};
+    const int size = SheetSize(textSize), block = BlockForWindow();
+    return {Sheet(size, block), block, size, kOutlineReach, {0, float(kRows * CellSize(size, 0))}};
 }
 
 Atlas SelectClassicChatAtlas(int textSize) {
-    const int size = SheetSize(textSize);
-    return {Sheet(size), size, 0, {0, float(kRows * (CellSize(size, 0) + CellSize(size, kOutlineReach)))}};
+    const int size = SheetSize(textSize), block = BlockForWindow();
+    return {
+        Sheet(size, block), block, size, 0, {0, float(kRows * (CellSize(size, 0) + CellSize(size, kOutlineReach)))}};
 }
 
 // --- Glyphs -----------------------------------------------------------------------------------------------------------------
@@ -82,7 +91,7 @@ static void AddPart(engine::Quads& text, const Atlas& atlas, engine::Rect part, 
                     engine::Color color) {
     const engine::Vec2 whole{std::floor(left.x + 0.5f), std::floor(left.y + 0.5f)};
     const engine::Size size = part.size * scale;
-    text.addQuad(atlas.texture, {part.origin * kBlock, part.size * kBlock},
+    text.addQuad(atlas.texture, {part.origin * atlas.block, part.size * atlas.block},
                  {{whole.x, whole.y - size.height / 2}, size}, color);
 }
 

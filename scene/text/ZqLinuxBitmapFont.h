@@ -33,6 +33,7 @@ bool IsCutOff(std::string_view utf8);  ///< it ends in the middle of the charact
 /// The glyphs of one size with their outlines, all in one texture.
 struct Atlas {
     engine::Ref<engine::Texture> texture;  ///< null when the glyph picture is missing
+    int block = 1;                         ///< its pixels for one of a letter, either way
     int size = 0;                          ///< of a letter, in pixels
     int reach = 0;                         ///< of the outline beyond the letter, on each side
     engine::Vec2 outlines;                 ///< where they begin in the texture

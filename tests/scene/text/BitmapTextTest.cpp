@@ -48,6 +48,7 @@ TEST_F(BitmapText, NoStrokeIsLostInASmallWindow) {
         strokes.rgba.insert(strokes.rgba.end(), {255, 255, 255, uint8_t(i % kCell == 4 ? 255 : 0)});
     std::ofstream(stage.storage() + "fonts/zqfont/font_atlas_gbk_fs12_fill.bin") << asText(writePng(strokes));
     stage.setDisplay({944, 531});
+    stage.step();
     auto* const text = CreateTextNode(std::string(kLetters, 'l'), 12, kWhite, false);
     stage.show(text);
     stage.step();
