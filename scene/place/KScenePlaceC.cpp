@@ -1,8 +1,10 @@
 #include "scene/place/KScenePlaceC.h"
 
+#include "base/DisplaySettings.h"
 #include "base/common/KTimer.h"
 #include "base/file/Path.h"
 #include "core/FreshAtStart.h"
+#include "core/Wrapping.h"
 #include "core/ports/GameWorldPort.h"
 #include "core/world/KSubWorld.h"
 #include "engine/app/App.h"
@@ -172,15 +174,29 @@ void KScenePlaceC::StartPainting() {
 }
 
 /// Ground is large, and a whole row of regions comes into view at once. Each call does a little for those that are about to.
-static void FetchGroundAhead(const RegionWindow& regions, const tagRECT& view) {
+static bool FetchGroundAhead(const RegionWindow& regions, const tagRECT& view) {
     constexpr int kAhead = 128;  // screen pixels: half a second of running
     const tagRECT near{view.left - kAhead, view.top - 2 * kAhead, view.right + kAhead, view.bottom + 2 * kAhead};
     for (const auto& region : regions.Loaded()) {
         if (!region->Intersects(near) || region->Intersects(view)) continue;
         for (const KRUImage& image : region->ground.elements) {
             const bool isShown = image.type == ImageType::Sprite && image.name.IsShown();
-            if (isShown && g_FrameTextures.PrepareByHalves(image.name, image.frame)) return;
+            if (isShown && g_FrameTextures.PrepareByHalves(image.name, image.frame)) return true;
         }
+    }
+    return false;
+}
+
+/// Likewise for the buildings, which are all drawn from the frame in which their row of regions joins the tree.
+static void FetchBuildingsAhead(const RegionWindow& regions, MapPoint focus) {
+    constexpr int kAhead = 256, kReach = RegionWindow::kTreeReach;
+    constexpr int kAcross = kReach * kRegionWidth + kAhead, kDown = kReach * kRegionHeight + 2 * kAhead;
+    const tagRECT near{WrapSub(focus.x, kAcross), WrapSub(focus.y, kDown), WrapAdd(focus.x, kAcross),
+                       WrapAdd(focus.y, kDown)};
+    for (const auto& region : regions.Loaded()) {
+        if (regions.Focus()->StepsTo(region->GetRegionIndex()) <= kReach || !region->Intersects(near)) continue;
+        for (const KBuildinObj& building : region->buildings.all)
+            if (building.sprite.IsShown() && g_FrameTextures.PrepareByHalves(building.sprite, building.frame)) return;
     }
 }
 
@@ -203,7 +219,8 @@ void KScenePlaceC::Paint() {
     PaintGround(view);
     m_objects->Paint(view, m_focus);
     m_backgrounds->PaintOverCloud(*focus);
-    if (g_FrameTextures.Loads() == loads) FetchGroundAhead(*m_regions, view);
+    const bool hasTime = g_FrameTextures.Loads() == loads && !FetchGroundAhead(*m_regions, view);
+    if (hasTime && !nIsHideTreeAndBuilding) FetchBuildingsAhead(*m_regions, m_focus);
 }
 
 /// Zoomed out, the view reaches beyond the process area.

@@ -126,6 +126,21 @@ TEST_F(PlacePaint, GroundIsReadyBeforeItComesIntoView) {
     EXPECT_EQ(g_FrameTextures.Loads(), ready);
 }
 
+TEST_F(PlacePaint, BuildingsAreReadyBeforeTheirRegionJoins) {
+    AddRegion({}, Buildings({.points = {House("red", 1000, 0, 80)}}), {12, 10});
+    const auto texturesAt = [&](int right) {
+        const uint32_t before = g_FrameTextures.Loads();
+        Look(At(right, 0));
+        stage.step(20ms, 4);
+        return g_FrameTextures.Loads() - before;
+    };
+    Open(At(-100, 0));
+    EXPECT_EQ(texturesAt(-100), 0u) << "still far";
+    EXPECT_EQ(texturesAt(100), 1u);
+    EXPECT_EQ(texturesAt(900), 0u);
+    EXPECT_EQ(Seen(At(1050, 50)), "red");
+}
+
 TEST_F(PlacePaint, AJumpShowsItsLandInTheNextFrame) {
     AddRegion(Ground({{8, 8, 0, "green.spr"}}));
     Open({100, 100});
