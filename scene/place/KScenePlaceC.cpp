@@ -187,7 +187,8 @@ static bool FetchGroundAhead(const RegionWindow& regions, const tagRECT& view) {
     return false;
 }
 
-/// Likewise for the buildings, which are all drawn from the frame in which their row of regions joins the tree.
+/// Likewise for the buildings, which are all drawn from the frame in which their row of regions joins the tree. They are smaller,
+/// so a call makes a whole picture.
 static void FetchBuildingsAhead(const RegionWindow& regions, MapPoint focus) {
     constexpr int kAhead = 256, kReach = RegionWindow::kTreeReach;
     constexpr int kAcross = kReach * kRegionWidth + kAhead, kDown = kReach * kRegionHeight + 2 * kAhead;
@@ -195,8 +196,12 @@ static void FetchBuildingsAhead(const RegionWindow& regions, MapPoint focus) {
                        WrapAdd(focus.y, kDown)};
     for (const auto& region : regions.Loaded()) {
         if (regions.Focus()->StepsTo(region->GetRegionIndex()) <= kReach || !region->Intersects(near)) continue;
-        for (const KBuildinObj& building : region->buildings.all)
-            if (building.sprite.IsShown() && g_FrameTextures.PrepareByHalves(building.sprite, building.frame)) return;
+        for (const KBuildinObj& building : region->buildings.all) {
+            if (!building.sprite.IsShown() || !g_FrameTextures.PrepareByHalves(building.sprite, building.frame))
+                continue;
+            g_FrameTextures.PrepareByHalves(building.sprite, building.frame);
+            return;
+        }
     }
 }
 
@@ -219,8 +224,11 @@ void KScenePlaceC::Paint() {
     PaintGround(view);
     m_objects->Paint(view, m_focus);
     m_backgrounds->PaintOverCloud(*focus);
-    const bool hasTime = g_FrameTextures.Loads() == loads && !FetchGroundAhead(*m_regions, view);
-    if (hasTime && !nIsHideTreeAndBuilding) FetchBuildingsAhead(*m_regions, m_focus);
+
+    constexpr uint32_t kFewLoads = 4;
+    const uint32_t loaded = g_FrameTextures.Loads() - loads;
+    if (loaded == 0 && FetchGroundAhead(*m_regions, view)) return;
+    if (loaded <= kFewLoads && !nIsHideTreeAndBuilding) FetchBuildingsAhead(*m_regions, m_focus);
 }
 
 /// Zoomed out, the view reaches beyond the process area.
