@@ -13,9 +13,9 @@
 #include <cctype>
 #include <cstdio>
 #include <curl/curl.h>
-#include <limits>
 #include <memory>
 #include <sys/stat.h>
+#include <utility>
 
 // --- Names ----------------------------------------------------------------------------------------------------------------
 
@@ -39,6 +39,12 @@ static std::string BuildDownloadUrl(std::string_view base, std::string_view name
     return std::string(base) + (base.empty() ? "" : "/") + std::string(name);
 }
 
+/// "host:port" of an address.
+static std::string MachineOf(std::string_view address) {
+    if (const auto scheme = address.find("://"); scheme != address.npos) address.remove_prefix(scheme + 3);
+    return std::string(address.substr(0, address.find('/')));
+}
+
 // --- Files ----------------------------------------------------------------------------------------------------------------
 
 static void Remove(const std::string& path) { std::remove(path.c_str()); }
@@ -53,10 +59,23 @@ static bool LooksLikeErrorPage(const std::string& path) {
                                [&](std::string_view sign) { return text.find(sign) != text.npos; });
 }
 
+/// In bytes. Whatever would grow past it is given up, so that no server can fill the disk.
+static int64_t LargestSize(const DownloadRequest& request) {
+    constexpr int64_t kKilo = 1024, kMega = 1024 * kKilo;
+    switch (request.kind) {
+        case DownloadKind::List: return 256 * kKilo;
+        case DownloadKind::Music: return 256 * kMega;
+        case DownloadKind::Package: break;
+    }
+    return request.size ? static_cast<int64_t>(request.size) : 2048 * kMega;
+}
+
 /// One file on its way. It arrives in "TARGET.part"; "TARGET.part.sha256" notes the revision to which that belongs.
 struct downloadFile::Job {
     std::string url, target;
-    std::string sha256;   ///< "": any
+    std::string sha256;  ///< "": any
+    int64_t largest;     ///< in bytes
+    bool isList;
     int64_t size = 0;     ///< in bytes, 0 or less: unknown
     bool isPack = false;  ///< large and of known size: it may take any time, but must not stand still
     std::string part = target + ".part";
@@ -113,13 +132,15 @@ constexpr long kHasChanged = 412;  // HTTP status: the file is newer than the pa
 
 struct Sink {
     std::FILE* file;
-    uint64_t allowed;  ///< bytes that may still come
+    int64_t allowed;  ///< bytes that may still come
+    bool isFull = false;
 };
 
 size_t Write(const char* data, size_t, size_t count, Sink* sink) {
-    if (count > sink->allowed) return 0;  // ends the transfer
+    sink->isFull = std::cmp_greater(count, sink->allowed);
+    if (sink->isFull) return 0;  // ends the transfer
     const size_t written = std::fwrite(data, 1, count, sink->file);
-    sink->allowed -= written;
+    sink->allowed -= static_cast<int64_t>(written);
     return written;
 }
 
@@ -128,33 +149,77 @@ int ShowProgress(std::atomic<float>* percent, curl_off_t total, curl_off_t now, 
     return 0;
 }
 
+/// How long a transfer has brought nothing.
+class Silence {
+public:
+    std::chrono::milliseconds Measure(CURL* curl) {
+        long head = 0;
+        curl_off_t body = 0;
+        curl_easy_getinfo(curl, CURLINFO_HEADER_SIZE, &head);
+        curl_easy_getinfo(curl, CURLINFO_SIZE_DOWNLOAD_T, &body);
+        if (head + body != m_bytes) m_since = Clock::now();
+        m_bytes = head + body;
+        return std::chrono::duration_cast<std::chrono::milliseconds>(Clock::now() - m_since);
+    }
+
+private:
+    using Clock = std::chrono::steady_clock;
+    curl_off_t m_bytes = 0;
+    Clock::time_point m_since = Clock::now();
+};
+
+std::string AddressOf(CURL* curl) {
+    const char* address = nullptr;
+    curl_easy_getinfo(curl, CURLINFO_EFFECTIVE_URL, &address);
+    return address ? address : "";
+}
+
 }  // namespace
 
-downloadFile::downloadFile(std::string baseAddress, std::string rootPath)
-    : m_base(std::move(baseAddress)), m_root(std::move(rootPath)), m_connections(curl_multi_init()) {}
+downloadFile::downloadFile(std::string baseAddress, std::string rootPath, DownloadPatience patience)
+    : m_base(std::move(baseAddress)),
+      m_root(std::move(rootPath)),
+      m_patience(patience),
+      m_connections(curl_multi_init()) {}
 
 downloadFile::~downloadFile() { curl_multi_cleanup(m_connections); }
 
-/// As curl_easy_perform, but it ends at once when it is told to stop.
-int downloadFile::Perform(void* curl, const std::stop_token& stop) {
+/// As curl_easy_perform, but it ends at once when it is told to stop, and when nothing has come for too long.
+int downloadFile::Perform(void* curl, const std::stop_token& stop, std::chrono::milliseconds longestSilence) {
+    constexpr int kLook = 100;  // milliseconds
     const std::stop_callback wake(stop, [this] { curl_multi_wakeup(m_connections); });
     curl_multi_add_handle(m_connections, curl);
-    for (int running = 1; running && !stop.stop_requested();) {
+    Silence silence;
+    std::chrono::milliseconds lasts{0};
+    for (int running = 1; running && lasts < longestSilence && !stop.stop_requested();) {
         curl_multi_perform(m_connections, &running);
-        if (running) curl_multi_poll(m_connections, nullptr, 0, 1000, nullptr);
+        lasts = silence.Measure(curl);
+        SetWaitsFor(lasts < m_patience.quiet ? "" : AddressOf(curl));
+        if (running) curl_multi_poll(m_connections, nullptr, 0, kLook, nullptr);
     }
     int waiting = 0;
     const CURLMsg* message = curl_multi_info_read(m_connections, &waiting);
-    const int result = message ? message->data.result : CURLE_ABORTED_BY_CALLBACK;
+    const int result = message                 ? message->data.result
+                       : stop.stop_requested() ? CURLE_ABORTED_BY_CALLBACK
+                                               : CURLE_OPERATION_TIMEDOUT;
     curl_multi_remove_handle(m_connections, curl);
+    SetWaitsFor("");
+
+    const bool isOutOfReach = result == CURLE_COULDNT_RESOLVE_HOST || result == CURLE_COULDNT_CONNECT;
+    if (isOutOfReach || (result == CURLE_OPERATION_TIMEDOUT && lasts >= m_patience.quiet))
+        m_silentMachines.insert(MachineOf(m_base));
+    else
+        m_silentMachines.erase(MachineOf(m_base));
     return result;
 }
+
+bool downloadFile::IsMachineSilent() const { return m_silentMachines.contains(MachineOf(m_base)); }
 
 /// -1 when the server does not tell.
 int64_t downloadFile::getDownloadFileLenth(const std::string& url, const std::stop_token& stop) {
     const Curl curl = NewRequest(url);
     curl_easy_setopt(curl.get(), CURLOPT_NOBODY, 1L);
-    curl_easy_setopt(curl.get(), CURLOPT_TIMEOUT, 5L);
+    curl_easy_setopt(curl.get(), CURLOPT_TIMEOUT_MS, static_cast<long>(m_patience.size.count()));
     curl_off_t length = -1;
     if (Perform(curl.get(), stop) == CURLE_OK)
         curl_easy_getinfo(curl.get(), CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &length);
@@ -175,7 +240,9 @@ DownloadStatus downloadFile::Fetch(const DownloadRequest& request, const std::st
     const auto remoteName = g_SlashPath(request.remoteName);
     Job job{.url = BuildDownloadUrl(m_base, PercentEncoded(remoteName)),
             .target = m_root + g_SlashPath(request.localName),
-            .sha256 = revised->sha256};
+            .sha256 = revised->sha256,
+            .largest = LargestSize(request),
+            .isList = request.kind == DownloadKind::List};
     const bool anyWillDo = job.sha256.empty() && !request.force;
     if (anyWillDo && request.keepExisting && engine::fileSize(job.target) > 0) {
         m_bytesBefore = m_remoteSize = 0;
@@ -184,10 +251,14 @@ DownloadStatus downloadFile::Fetch(const DownloadRequest& request, const std::st
     }
     if (!engine::createFolders(g_ExtractFilePath(job.target)) || !job.Prepare()) return DownloadStatus::LocalFileError;
 
+    const int64_t there = anyWillDo ? engine::fileSize(job.target) : 0;
+    const auto nobodyTells = [&] { return there > 0 && IsMachineSilent(); };  // whether the file is out of date
+    if (nobodyTells()) return DownloadStatus::TransferFailed;
     job.size = job.sha256.empty() ? getDownloadFileLenth(job.url, stop) : static_cast<int64_t>(request.size);
+    if (nobodyTells()) return DownloadStatus::TransferFailed;
     job.isPack = !job.sha256.empty() && job.size > 0 && ZqPakUpdate::PakPath(g_StrLower(remoteName));
     m_remoteSize = job.size;
-    if (anyWillDo && job.size > 0 && engine::fileSize(job.target) == job.size) return DownloadStatus::UpToDate;
+    if (job.size > 0 && there == job.size) return DownloadStatus::UpToDate;
     return Transfer(job, request.resume, stop);
 }
 
@@ -197,6 +268,7 @@ DownloadStatus downloadFile::Transfer(const Job& job, bool resume, const std::st
         return Transfer(job, false, stop);
     };
     const int64_t arrived = resume ? job.Arrived() : 0;
+    if (arrived > job.largest) return startOver();
     if (job.size > 0 && arrived >= job.size) {
         if (job.IsWhole() && !LooksLikeErrorPage(job.part) && job.Commit(stop)) return DownloadStatus::UpToDate;
         return stop.stop_requested() ? DownloadStatus::TransferFailed : startOver();
@@ -206,7 +278,7 @@ DownloadStatus downloadFile::Transfer(const Job& job, bool resume, const std::st
     if (!file) return DownloadStatus::LocalFileError;
     m_bytesBefore = arrived;
     m_status = DownloadStatus::InProgress;
-    const auto [code, status] = Receive(job, arrived, file, stop);
+    const auto [code, status, isTooLarge] = Receive(job, arrived, file, stop);
     const bool isWritten = std::fclose(file) == 0;
 
     const bool isComplete = code == CURLE_OK && isWritten && job.IsWhole();
@@ -216,13 +288,13 @@ DownloadStatus downloadFile::Transfer(const Job& job, bool resume, const std::st
         return job.Commit(stop) ? DownloadStatus::Downloaded : DownloadStatus::LocalFileError;
     if (cannotGoOn || (arrived > 0 && code == CURLE_OK && !isComplete)) return startOver();
 
-    if (status >= 400 || isErrorPage) Remove(job.part);
+    if (status >= 400 || isErrorPage || isTooLarge) Remove(job.part);
     return status >= 400 ? DownloadStatus::ServerRefused : DownloadStatus::TransferFailed;
 }
 
 downloadFile::Reply downloadFile::Receive(const Job& job, int64_t arrived, std::FILE* file,
                                           const std::stop_token& stop) {
-    Sink sink{file, job.isPack ? static_cast<uint64_t>(job.size - arrived) : std::numeric_limits<uint64_t>::max()};
+    Sink sink{file, job.largest - arrived};
     const Curl curl = NewRequest(job.url);
     const auto set = [&](CURLoption option, auto value) { curl_easy_setopt(curl.get(), option, value); };
     set(CURLOPT_CONNECTTIMEOUT, 10L);
@@ -243,8 +315,9 @@ downloadFile::Reply downloadFile::Receive(const Job& job, int64_t arrived, std::
     } else {
         set(CURLOPT_TIMEOUT, 180L);
     }
-    Reply reply{.code = Perform(curl.get(), stop)};
+    Reply reply{.code = job.isList ? Perform(curl.get(), stop, m_patience.list) : Perform(curl.get(), stop)};
     curl_easy_getinfo(curl.get(), CURLINFO_RESPONSE_CODE, &reply.status);
+    reply.isTooLarge = sink.isFull;
     return reply;
 }
 
@@ -258,6 +331,16 @@ static std::string SizeText(int64_t bytes) {
     for (const auto& [size, name] : {Unit{1 << 30, "GB"}, Unit{1 << 20, "MB"}, Unit{1 << 10, "KB"}})
         if (bytes >= size) return t_sprintf("%.0f %s", static_cast<double>(bytes) / static_cast<double>(size), name);
     return std::to_string(bytes) + " b";
+}
+
+void downloadFile::SetWaitsFor(std::string address) {
+    std::lock_guard lock(m_lock);
+    m_waitsFor = std::move(address);
+}
+
+std::string downloadFile::WaitsFor() const {
+    std::lock_guard lock(m_lock);
+    return m_waitsFor;
 }
 
 std::string downloadFile::getCurFileSizeInfo() const {

@@ -1,8 +1,11 @@
 #pragma once
 
 #include <atomic>
+#include <chrono>
 #include <cstdint>
 #include <cstdio>
+#include <mutex>
+#include <set>
 #include <stop_token>
 #include <string>
 
@@ -15,9 +18,17 @@ enum class DownloadStatus {
     UpToDate,  ///< nothing had to be fetched
 };
 
+/// Decides how large a file may become, whatever the server says of it, and how long it may stand still.
+enum class DownloadKind {
+    Package,  ///< game data, or the program itself
+    Music,
+    List,  ///< a manifest too: small, and the player waits for it
+};
+
 struct DownloadRequest {
-    std::string remoteName;     ///< below the base address
-    std::string localName;      ///< below the root folder
+    std::string remoteName;  ///< below the base address
+    std::string localName;   ///< below the root folder
+    DownloadKind kind = DownloadKind::Package;
     bool resume = false;        ///< goes on with what an earlier call left
     bool force = false;         ///< also when the file seems current
     bool keepExisting = false;  ///< any file that is there will do
@@ -25,11 +36,18 @@ struct DownloadRequest {
     uint64_t size = 0;          ///< in bytes, 0: unknown
 };
 
+/// How long a server may say nothing.
+struct DownloadPatience {
+    std::chrono::milliseconds size = std::chrono::seconds(5);   ///< until it has told how large a file is
+    std::chrono::milliseconds list = std::chrono::seconds(10);  ///< from one byte of a list to the next
+    std::chrono::milliseconds quiet = std::chrono::seconds(1);  ///< before the player reads what is waited for
+};
+
 /// Fetches one file at a time over HTTP. It arrives under another name, is checked, and only then replaces the file in use; what
 /// an interruption leaves is resumed by the next call. One thread downloads; the figures may be read by any.
 class downloadFile {
 public:
-    downloadFile(std::string baseAddress, std::string rootPath);  ///< the folder ends with "/"
+    downloadFile(std::string baseAddress, std::string rootPath, DownloadPatience = {});  ///< the folder ends with "/"
     ~downloadFile();
     downloadFile(const downloadFile&) = delete;
 
@@ -40,26 +58,38 @@ public:
     bool DownLoadFileAtomic(const DownloadRequest& request, std::stop_token stop = {});
     DownloadStatus Status() const { return m_status; }
 
+    /// Whether the machine of the base address could not be reached, or stayed silent, when it was last asked. It is then not
+    /// asked whether a file that is there is out of date.
+    bool IsMachineSilent() const;
+
     float Percent() const { return m_percent; }  ///< of the running transfer, 0 while its size is unknown
     void SetPercent(float percent) { m_percent = percent; }
     std::string getCurFileSizeInfo() const;  ///< "2 KB / 3 MB  ": what was there before, and the whole
+    std::string WaitsFor() const;            ///< the address of a file of which nothing comes, else ""
 
 private:
     struct Job;
     struct Reply {
-        int code;         ///< curl's
-        long status = 0;  ///< HTTP's
+        int code;                 ///< curl's
+        long status = 0;          ///< HTTP's
+        bool isTooLarge = false;  ///< and therefore not taken to its end
     };
     DownloadStatus Fetch(const DownloadRequest& request, const std::stop_token& stop);
     DownloadStatus Transfer(const Job& job, bool resume, const std::stop_token& stop);
     Reply Receive(const Job& job, int64_t arrived, std::FILE* file, const std::stop_token& stop);
     int64_t getDownloadFileLenth(const std::string& url, const std::stop_token& stop);
-    int Perform(void* curl, const std::stop_token& stop);
+    int Perform(void* curl, const std::stop_token& stop,
+                std::chrono::milliseconds longestSilence = std::chrono::milliseconds::max());
+    void SetWaitsFor(std::string address);
 
     std::string m_base, m_root;
+    const DownloadPatience m_patience;
+    std::set<std::string> m_silentMachines;
     std::atomic<DownloadStatus> m_status = DownloadStatus::InProgress;
     std::atomic<float> m_percent = 0;
     std::atomic<int64_t> m_bytesBefore = 0;
     std::atomic<int64_t> m_remoteSize = 0;  ///< -1: the server did not tell
     void* const m_connections;              ///< curl's handle for all transfers: connections stay open between files
+    mutable std::mutex m_lock;              ///< guards the next
+    std::string m_waitsFor;
 };

@@ -228,10 +228,12 @@ void KUpdateLayerVN::ShowProgress(int filePercent) {
     const auto overall = m_state->phase == UpdatePhase::Mounted
                              ? std::to_string(whole) + "%," + Text("CLIENT_UI_WARNING_5")
                              : Text("CLIENT_UI_TOTAL_10") + ": " + std::to_string(whole) + "%";
-    m_layout->SetLines(
-        t_sprintf("%s: %d%% | %s ", Text("CLIENT_UI_CURENT_11").c_str(), filePercent, overall.c_str()),
+    const auto waitsFor = downloader.WaitsFor();
+    const auto files =
         t_sprintf("%s %s %d/%d  File", Text("CLIENT_UI_SIZECUR_1").c_str(), downloader.getCurFileSizeInfo().c_str(),
-                  m_state->pakDone.load(), m_state->pakTotal.load()));
+                  m_state->pakDone.load(), m_state->pakTotal.load());
+    m_layout->SetLines(t_sprintf("%s: %d%% | %s ", Text("CLIENT_UI_CURENT_11").c_str(), filePercent, overall.c_str()),
+                       waitsFor.empty() ? files : "Đang chờ " + waitsFor);
     m_layout->SetPercent(percent);
 }
 

@@ -74,7 +74,8 @@ void UpdateWorker::FetchManifest() {
     if (const auto base = NormalizeUpdateBase(g_ClientSettings.updateSetup, {}); !base.empty()) {
         downloader.SetBaseAddress(base);
         std::string reason;
-        if (Download({.remoteName = "package.ini", .localName = kNextManifest, .force = true}))
+        if (Download(
+                {.remoteName = "package.ini", .localName = kNextManifest, .kind = DownloadKind::List, .force = true}))
             m_manifest = ReadPackageManifest(Path(kNextManifest), reason);
         if (!reason.empty()) engine::log(engine::LogLevel::Warning, "update", "package.ini: " + reason);
     }
@@ -93,7 +94,8 @@ void UpdateWorker::DiscardRemoteManifest() {
 }
 
 bool UpdateWorker::TakePakList() {
-    if (!Download({.remoteName = kPakList, .localName = kNextPakList, .force = true})) return false;
+    if (!Download({.remoteName = kPakList, .localName = kNextPakList, .kind = DownloadKind::List, .force = true}))
+        return false;
     std::string reason;
     const auto next = Path(kNextPakList);
     if (ReadPakList(next, reason) && std::rename(next.c_str(), Path(kPakList).c_str()) == 0) return true;
@@ -103,9 +105,12 @@ bool UpdateWorker::TakePakList() {
 }
 
 bool UpdateWorker::FetchPakList() {
-    bool taken = TakePakList();
-    for (int attempt = 1; !taken && attempt < kAttempts; attempt++) {
-        if (!Pause()) return false;
+    const auto isWorthAsking = [this] {  // a machine that fell silent is asked only for what is missing
+        return !m_state->downloader->IsMachineSilent() || engine::fileSize(Path(kPakList)) < 1;
+    };
+    bool taken = false;
+    for (int attempt = 0; !taken && attempt < kAttempts && isWorthAsking(); attempt++) {
+        if (attempt > 0 && !Pause()) return false;
         taken = TakePakList();
     }
     if (taken) {
@@ -126,8 +131,11 @@ static UpdatePhase PhaseOf(DownloadStatus failure) {
 }
 
 bool UpdateWorker::FetchMusicList() {
-    for (int failures = 1; !Download({.remoteName = kMusicList, .localName = kMusicList, .resume = true}); failures++) {
-        if (engine::fileSize(Path(kMusicList)) > 0 || engine::hasAsset(kMusicList)) break;
+    const DownloadRequest request{
+        .remoteName = kMusicList, .localName = kMusicList, .kind = DownloadKind::List, .resume = true};
+    const auto isThere = [this] { return engine::fileSize(Path(kMusicList)) > 0 || engine::hasAsset(kMusicList); };
+    if (m_state->downloader->IsMachineSilent() && isThere()) return true;
+    for (int failures = 1; !Download(request) && !isThere(); failures++) {
         if (failures >= kQuietFailures) SetPhase(PhaseOf(m_state->downloader->Status()));
         if (!Pause()) return false;
     }

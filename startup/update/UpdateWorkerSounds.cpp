@@ -62,7 +62,8 @@ void UpdateWorker::FetchMusic() {
 
 /// From the server, else out of the packs, which know it below "sound". It may also be in neither place.
 void UpdateWorker::FetchMusicFile(const std::string& name) {
-    if (Download({.remoteName = name, .localName = name, .resume = true}) || engine::fileSize(Path(name)) > 0) return;
+    const DownloadRequest request{.remoteName = name, .localName = name, .kind = DownloadKind::Music, .resume = true};
+    if (Download(request) || engine::fileSize(Path(name)) > 0) return;
     auto packed = "\\sound" + name.substr(name.find('/'));
     std::ranges::replace(packed, '/', '\\');
     const auto bytes = KPakFile::ReadText(packed);

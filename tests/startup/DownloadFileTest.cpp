@@ -1,3 +1,4 @@
+#include "sample/server/Loopback.h"
 #include "startup/update/DownloadFile.h"
 #include "tests/startup/UpdateServer.h"
 
@@ -5,6 +6,7 @@
 #include <curl/curl.h>
 #include <gtest/gtest.h>
 #include <thread>
+#include <unistd.h>
 
 using namespace std::chrono_literals;
 using Fault = HttpServer::Fault;
@@ -99,6 +101,8 @@ TEST_F(DownloadFileThreads, HalvesOfTwoVersionsAreNotJoined) {
 
 TEST_F(DownloadFileThreads, NothingDamagedReplacesTheFileInUse) {
     auto wrongHash = pack, tooLong = pack, plain = pack, missing = pack, badRevision = pack, outside = pack;
+    DownloadRequest longList{.remoteName = "long", .localName = "data/a.pak", .kind = DownloadKind::List};
+    files.Publish("long", std::string(256 * 1024 + 1, 'x'));
     wrongHash.revision = std::string(64, 'a');
     tooLong.size--;
     plain.revision = "";
@@ -113,7 +117,8 @@ TEST_F(DownloadFileThreads, NothingDamagedReplacesTheFileInUse) {
         bool keepsPart;
     } cases[] = {
         {wrongHash, Fault::Cut, 0, DownloadStatus::LocalFileError, false},
-        {tooLong, Fault::Cut, 0, DownloadStatus::TransferFailed, true},
+        {tooLong, Fault::Cut, 0, DownloadStatus::TransferFailed, false},
+        {longList, Fault::Cut, 0, DownloadStatus::TransferFailed, false},
         {pack, Fault::ErrorPage, 1, DownloadStatus::TransferFailed, false},
         {plain, Fault::ErrorPage, 1, DownloadStatus::TransferFailed, false},
         {pack, Fault::Refuse, 1, DownloadStatus::ServerRefused, false},
@@ -162,6 +167,22 @@ TEST_F(DownloadFileThreads, AnAddressThatEndsInDataIsNotDoubled) {
     downloader.SetBaseAddress("http://" + files.server.Address() + "/Data/");
     Fetch(pack);
     EXPECT_EQ(files.server.TakeLog(), (Log{"GET /Data/a.pak"}));
+}
+
+TEST_F(DownloadFileThreads, AMachineThatSaysNothingIsSoonGivenUp) {
+    uint16_t silentPort = 0;
+    const int silent = ListenOnLoopback(silentPort);  // connections are made, and nobody takes them
+    files.AddLoose("music/a.mp3", "song");
+    const DownloadRequest song{.remoteName = "music/a.mp3", .localName = "music/a.mp3", .kind = DownloadKind::Music};
+    const DownloadRequest list{.remoteName = "list.txt", .localName = "data/list.txt", .kind = DownloadKind::List};
+    for (const uint16_t port : {silentPort, uint16_t{1}})
+        for (const auto& request : {song, list}) {
+            downloadFile from("http://127.0.0.1:" + std::to_string(port) + "/", engine::storage(),
+                              {.size = 50ms, .list = 50ms, .quiet = 10ms});
+            EXPECT_FALSE(from.DownLoadFileAtomic(request));
+            EXPECT_TRUE(from.IsMachineSilent()) << port;
+        }
+    close(silent);
 }
 
 TEST_F(DownloadFileThreads, StopsAtOnceAndKeepsWhatCame) {

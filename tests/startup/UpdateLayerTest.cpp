@@ -4,12 +4,15 @@
 #include "engine/app/Platform.h"
 #include "engine/node/ProgressBar.h"
 #include "engine/test/Stage.h"
+#include "sample/server/Loopback.h"
 #include "startup/update/UpdateLayer.h"
 #include "startup/update/UpdateWorker.h"
 #include "tests/startup/LoginFiles.h"
 #include "widgets/MessageBox.h"
 
 #include <gtest/gtest.h>
+#include <thread>
+#include <unistd.h>
 
 using namespace engine;
 
@@ -111,6 +114,24 @@ TEST_F(UpdateLayer, ShowsProgressAndHandsOver) {
     stage.step(16ms, 3);
     EXPECT_EQ(BarPercent(), 100);
     EXPECT_EQ(screen->handOvers, 1);
+}
+
+TEST_F(UpdateLayer, SaysWhatItWaitsFor) {
+    auto& state = Open();
+    uint16_t port = 0;
+    const int silent = ListenOnLoopback(port);  // connections are made, and nobody takes them
+    const auto address = "http://127.0.0.1:" + std::to_string(port) + "/";
+    state.downloader =
+        std::make_unique<downloadFile>(address, state.rootPath, DownloadPatience{.size = 1h, .quiet = 0ms});
+    {
+        const std::jthread worker([&](std::stop_token stop) {
+            state.downloader->DownLoadFileAtomic({.remoteName = "package.ini", .localName = "data/a"}, stop);
+        });
+        while (state.downloader->WaitsFor().empty()) std::this_thread::yield();
+        stage.step();
+    }
+    EXPECT_EQ(stage.textOf("status"), "Đang chờ " + address + "package.ini");
+    close(silent);
 }
 
 TEST_F(UpdateLayer, WarnsUntilTheTransferMovesAgain) {

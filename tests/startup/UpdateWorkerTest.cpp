@@ -17,6 +17,7 @@ struct UpdateWorkerThreads : testing::Test {
     std::shared_ptr<UpdateWorkerState> state;
     std::unique_ptr<UpdateWorker> worker;
     std::string manifest;
+    DownloadPatience patience;
 
     void SetUp() override {
         PackWriter game, sounds;
@@ -39,7 +40,8 @@ struct UpdateWorkerThreads : testing::Test {
         state->rootPath = engine::storage();
         std::filesystem::create_directories(state->rootPath + "data");
         copyData(*state, "package.ini");
-        state->downloader = std::make_unique<downloadFile>("http://" + files.server.Address() + "/", state->rootPath);
+        state->downloader =
+            std::make_unique<downloadFile>("http://" + files.server.Address() + "/", state->rootPath, patience);
         files.server.TakeLog();
         worker = std::make_unique<UpdateWorker>(state);
     }
@@ -110,6 +112,19 @@ TEST_F(UpdateWorkerThreads, WorksWithWhatIsThereWhenTheServerFails) {
         files.server.Behave();
     }
     EXPECT_EQ(Run(), "download/hash failed: data/new.pak");
+}
+
+TEST_F(UpdateWorkerThreads, AMachineThatFellSilentIsAskedOnlyForWhatIsMissing) {
+    files.Publish("music/town/packed.mp3", "packed song");
+    ASSERT_EQ(Run(), "");
+    patience = {.list = 100ms, .quiet = 50ms};
+    files.server.Misbehave("/package.ini", Fault::Stall);
+    EXPECT_EQ(Run(), "");
+    EXPECT_EQ(files.server.TakeLog(), (Log{"HEAD /package.ini", "GET /package.ini"}));
+
+    std::filesystem::remove(engine::storage() + "music/start.MP3");
+    EXPECT_EQ(Run(), "");
+    EXPECT_EQ(Fetched(), (Log{"GET /package.ini", "GET /music/start.MP3"}));
 }
 
 TEST_F(UpdateWorkerThreads, SaysWhyItCannotGoOn) {
