@@ -1,5 +1,6 @@
 #include "base/file/FileTools.h"
 
+#include "base/common/KStrBase.h"
 #include "base/file/KFile.h"
 #include "base/file/Path.h"
 #include "base/text/ServerTextNormalize.h"
@@ -14,9 +15,15 @@ bool g_isFileExist(std::string_view path) { return KFile().Open(path); }
 
 bool g_CreateFolder(std::string_view file) { return engine::createFolders(g_ExtractFilePath(g_GetDiskPath(file))); }
 
+/// What a table names must not put a file where the program looks for one of its own, such as its settings.
+static bool IsSound(std::string_view name) {
+    const auto lower = g_StrLower(std::string(name));
+    return lower.ends_with(".ogg") || lower.ends_with(".wav") || lower.ends_with(".mp3");
+}
+
 std::string g_StrCopy(std::string_view name, PackName form) {
-    const auto source = g_GetOutsidePath(name);  // what a table names must not write elsewhere
-    if (!source) return {};
+    const auto source = g_GetOutsidePath(name);  // nor lead out of the game's folder
+    if (!source || !IsSound(*source)) return {};
     const auto converted = ServerTextNormalize::ConvertGbkToUtf8(*source);
     const auto path = g_GetDiskPath(converted.empty() ? *source : converted);
     if (g_isFileExist(path)) return path;

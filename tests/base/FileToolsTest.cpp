@@ -4,21 +4,26 @@
 
 #include <gtest/gtest.h>
 
-TEST(FileTools, CopiesOutOfThePacks) {
+TEST(FileTools, CopiesSoundsAloneOutOfThePacks) {
     GameFolder folder;
     PackWriter pack;
     pack.Add(Gbk("\\sound\\人物\\a.wav"), "wave");
-    pack.Add("\\..\\out.txt", "text");
+    for (const char* name : {"\\..\\out.wav", "\\ClientSettings.ini", "\\accinfo.key", "\\sound\\a.ogg.lua", "\\B.MP3"})
+        pack.Add(name, "text");
     folder.OpenPacks({pack.Finish()});
 
     const auto path = g_StrCopy(Gbk("\\Sound\\人物\\a.wav"));
     EXPECT_EQ(path, engine::storage() + "Sound/人物/a.wav");
     EXPECT_EQ(engine::asText(engine::readFile(path)), "wave");
 
+    EXPECT_EQ(g_StrCopy("\\B.MP3"), engine::storage() + "B.MP3");
+    for (const char* name : {"\\..\\out.wav", "\\ClientSettings.ini", "\\accinfo.key", "\\sound\\a.ogg.lua"})
+        EXPECT_EQ(g_StrCopy(name), "") << name;
+    EXPECT_FALSE(g_isFileExist("/ClientSettings.ini"));
+
     g_pPakList->Close();
     EXPECT_EQ(g_StrCopy(Gbk("\\sound\\人物\\a.wav")), path);  // it lies there already
     EXPECT_EQ(g_StrCopy("\\sound\\b.wav"), "");
-    EXPECT_EQ(g_StrCopy("\\..\\out.txt"), "");
 }
 
 TEST(FileTools, WhatExists) {
