@@ -1,6 +1,7 @@
 #include "engine/io/Http.h"
 
 #include "engine/app/App.h"
+#include "engine/io/Wipe.h"
 
 #include <algorithm>
 #include <curl/curl.h>
@@ -42,6 +43,8 @@ struct Http::Transfer {
         }
         set(CURLOPT_CUSTOMREQUEST, request.method.c_str());
     }
+
+    ~Transfer() { wipe(request.body); }  // it may hold a password
 
     void addHeader(const std::string& header) {
         if (auto* longer = curl_slist_append(headers.get(), header.c_str())) {

@@ -6,7 +6,6 @@
 #include <algorithm>
 #include <arpa/inet.h>
 #include <rapidjson/document.h>
-#include <rapidjson/stringbuffer.h>
 #include <rapidjson/writer.h>
 
 // --- What is sent ---------------------------------------------------------------------------------------------------------
@@ -36,9 +35,22 @@ bool isValidEmail(std::string_view text) {
     return dot != 0 && dot != host.npos && dot + 1 < host.size();
 }
 
+namespace {
+/// Writes straight into the text that is sent, whose memory never moves: no copy of the password stays behind.
+struct JsonText {
+    using Ch = char;
+    std::string text;
+
+    void Put(char c) { text += c; }
+    void Flush() {}
+};
+}  // namespace
+
 std::string RegistrationForm::ToJson() const {
-    rapidjson::StringBuffer text;
-    rapidjson::Writer json(text);
+    constexpr size_t kLongestEscape = 6, kNames = 64;  // "\u001F"; the keys with their signs
+    JsonText out;
+    out.text.reserve((account.size() + password.size() + email.size() + phone.size()) * kLongestEscape + kNames);
+    rapidjson::Writer json(out);
     json.StartObject();
     for (const auto& [key, value] :
          {std::pair{"account", &account}, {"password", &password}, {"email", &email}, {"phone", &phone}}) {
@@ -46,7 +58,7 @@ std::string RegistrationForm::ToJson() const {
         json.String(value->data(), value->size());
     }
     json.EndObject();
-    return {text.GetString(), text.GetSize()};
+    return std::move(out.text);
 }
 
 // --- What comes back ------------------------------------------------------------------------------------------------------

@@ -1,14 +1,17 @@
 #pragma once
 
+#include "engine/io/Wipe.h"
+
 #include <string>
 #include <string_view>
 
 /// What a player fills in to get an account. The texts have no blanks at their ends.
 struct RegistrationForm {
     std::string account, password, email, phone;
+    ~RegistrationForm() { engine::wipe(password); }
 
     std::string validateFields() const;  ///< what the player has to mend first; empty: nothing
-    std::string ToJson() const;          ///< as the account service takes it
+    std::string ToJson() const;          ///< as the account service takes it; holds the password in the clear
 };
 
 bool isValidEmail(std::string_view text);

@@ -1,4 +1,5 @@
 #include "base/ClientSettings.h"
+#include "engine/io/Http.h"
 #include "engine/test/Stage.h"
 #include "engine/widget/EditBox.h"
 #include "sample/server/HttpServer.h"
@@ -6,7 +7,9 @@
 #include "tests/startup/LoginFiles.h"
 #include "widgets/MessageBox.h"
 
+#include <atomic>
 #include <gtest/gtest.h>
+#include <string.h>
 
 using namespace engine;
 using ResultTag = KuiAccreg::ResultTag;
@@ -112,6 +115,34 @@ TEST_F(RegisterDialog, WaitsForTheAnswer) {
         const auto* node = stage.find(name);
         EXPECT_NE(stage.whoGets(node->worldBounds().center()), node) << name;
     }
+}
+
+// The address checker tells of each piece of memory that is given back.
+extern "C" [[gnu::weak]] int __sanitizer_install_malloc_and_free_hooks(void (*onMalloc)(const volatile void*, size_t),
+                                                                       void (*onFree)(const volatile void*));
+extern "C" [[gnu::weak]] size_t __sanitizer_get_allocated_size(const volatile void*);
+
+static constexpr char kSecret[] = "not-to-be-found-by-anybody";
+static std::atomic<bool> l_isWatching = false;
+static std::atomic<int> l_copiesLeft = 0;
+
+static void LookForSecret(const volatile void* memory) {
+    if (!l_isWatching) return;
+    const size_t size = __sanitizer_get_allocated_size(memory);
+    if (memmem(const_cast<const void*>(memory), size, kSecret, strlen(kSecret))) l_copiesLeft++;
+}
+
+TEST_F(RegisterDialog, LeavesNoPasswordInMemoryThatItGivesBack) {
+    static const bool isHeard = __sanitizer_install_malloc_and_free_hooks &&
+                                __sanitizer_install_malloc_and_free_hooks([](auto...) {}, LookForSecret);
+    if (!isHeard) GTEST_SKIP() << "needs the address checker";
+    FillIn("password", kSecret);
+    g_ClientSettings.registerApi = "http://127.0.0.1:1/register";  // nobody is there, who would have copies of his own
+    l_isWatching = true;
+    Submit();
+    http().close();
+    l_isWatching = false;
+    EXPECT_EQ(l_copiesLeft, 0);
 }
 
 TEST_F(RegisterDialog, ReturnGoesFromFieldToField) {
