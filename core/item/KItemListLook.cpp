@@ -5,6 +5,8 @@
 #include "core/item/KItemList.h"
 #include "core/npc/KNpc.h"
 
+#include <algorithm>
+
 /// A look given to this very piece; it holds over every table.
 static std::optional<int> OwnLook(const KItem& piece) {
     const int look = piece.m_PlatinumWords[2];
@@ -33,8 +35,9 @@ static int WeaponLook(int item) {
 
 static int CloakLook(const KItem& cloak) {
     constexpr int kLooks = 10;
-    if (cloak.m_Level > kLooks) return cloak.m_Level % kLooks;
-    return cloak.m_GoldId ? cloak.m_Level : g_ItemChangeRes.GetPifengRes(cloak.m_ParticularType, cloak.m_Level);
+    if (cloak.m_Level > kLooks && cloak.m_Level % kLooks != 0) return cloak.m_Level % kLooks;
+    const int level = std::min(cloak.m_Level, kLooks);  // 20, 30 ... look like 10
+    return cloak.m_GoldId ? level : g_ItemChangeRes.GetPifengRes(cloak.m_ParticularType, level);
 }
 
 void KItemList::ShowOn(KNpc& character, EquipPart part) const {

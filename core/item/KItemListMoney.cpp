@@ -7,9 +7,8 @@
 #include <algorithm>
 
 static bool IsCoinItem(const KItem& item) {
-    constexpr int kCoinDetail = 417;
-    return item.m_Genre == ItemGenre::Quest && item.m_DetailType == kCoinDetail && item.m_ParticularType == 1 &&
-           item.m_Level == 1;
+    constexpr int kCoinDetail = 417;  // items of this genre have no particular type
+    return item.m_Genre == ItemGenre::Quest && item.m_DetailType == kCoinDetail && item.m_Level == 1;
 }
 
 int KItemList::GetEquipmentXu() const {

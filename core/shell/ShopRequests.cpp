@@ -52,7 +52,7 @@ bool Perform(ShopBuy request) {
     const int width = offer.goods->m_Width, height = offer.goods->m_Height;
     const auto room = ClientPlayer().m_ItemList.SearchPosition(width, height);
     if (!room) {
-        ShowNoticeBox("!SearchPosition");
+        ShowWarningBox(translate(strCoreInfo["MSG_SHOP_NO_ROOM"]));
         return false;
     }
 

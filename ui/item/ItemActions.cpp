@@ -184,8 +184,8 @@ bool ItemActions::xiuCallBackFunc() const {
 
 bool ItemActions::BuyPlayerCallBackFunc() const {
     if (IsGone()) return RefuseItem();
-    const int seller = m_tooltip.openerValue;
-    if (g_pMarket->UsesPriceTypes() || seller >= 1) Send(OperationKind::StallBuy{m_tooltip.object});
+    const bool hasSeller = m_tooltip.openerValue != 0;  // an id above 2^31 is a negative number here
+    if (g_pMarket->UsesPriceTypes() || hasSeller) Send(OperationKind::StallBuy{m_tooltip.object});
     return false;
 }
 

@@ -157,7 +157,7 @@ TEST_F(ItemList, CoinsAreThePursesOrTheCoinItemsWhicheverAreMore) {
     for (const ItemPos& pos : {InBag(0, 0), ItemPos{pos_repositoryroom}}) {
         KItem& coins = Item[Own(kToken, pos, 10)];
         coins.m_DetailType = 417;
-        coins.m_ParticularType = coins.m_Level = 1;
+        coins.m_Level = 1;
     }
     list.SetServer(3);
     EXPECT_EQ(list.GetEquipmentXu(), 10);

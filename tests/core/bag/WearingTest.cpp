@@ -78,6 +78,7 @@ TEST_F(Wearing, PiecesGiveTheirLooksAndTakeThemAlong) {
         {Make(kGoldHelm, 1, kGold), Head, &NpcLook::m_nHelmType, 1, 0},
         {Make(atLevel(kHorse, 7)), Horse, &NpcLook::m_nHorseType, 7, -1},
         {Make(atLevel(kCape, 8)), Pifeng, &NpcLook::m_nCloakType, 10, 0},
+        {Make(atLevel(kCape, 10)), Pifeng, &NpcLook::m_nCloakType, 12, 0},
         {Make(kMask), Mask, &NpcLook::m_nMaskTemplate, 20, 0},
     };
     for (const auto& [item, part, look, on, off] : cases) {
@@ -91,11 +92,14 @@ TEST_F(Wearing, PiecesGiveTheirLooksAndTakeThemAlong) {
     Own(atLevel(kArmor, 5), On(Body));
     const int seal = Make(kSeal), cape = Make(kCape), mask = Own(kMask, On(Mask));
     Item[seal].m_PlatinumWords[2] = 33;
-    Item[cape].m_Level = 17;
     list.Add(seal, On(Yinjian));
-    list.Add(cape, On(Pifeng));
     EXPECT_EQ(own.m_nArmorType, 33);
-    EXPECT_EQ(own.m_nCloakType, 7);
+    for (const auto& [level, look] : {std::pair{17, 7}, {20, 12}, {30, 12}}) {  // above 10 they repeat
+        Item[cape].m_Level = level;
+        list.Add(cape, On(Pifeng));
+        EXPECT_EQ(own.m_nCloakType, look) << level;
+        list.Remove(cape);
+    }
     rig.ReceiveRecords(Record(ServerMessageId::SyncMaskLock).Put(1, 1));
     list.Remove(seal);
     list.Remove(mask);

@@ -79,7 +79,7 @@ TEST(Shop, InATabTheServerAloneJudgesThePurse) {
 
     rig.FillBag();
     EXPECT_FALSE(Request(ShopBuy{2}));
-    EXPECT_EQ(rig.Told(), Lines{"!SearchPosition"});
+    EXPECT_EQ(rig.Told(), Lines{translate(strCoreInfo["MSG_SHOP_NO_ROOM"])});
 }
 
 TEST(Shop, SellsWhatIsNotBound) {

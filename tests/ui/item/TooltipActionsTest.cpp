@@ -1,5 +1,6 @@
 #include "base/text/CoreStrings.h"
 #include "core/item/ZqPartnerBag.h"
+#include "core/player/KSellItem.h"
 #include "core/ports/MarketPort.h"
 #include "game/chat/ItemLink.h"
 #include "game/ports/StoragePort.h"
@@ -250,14 +251,22 @@ TEST_F(TooltipActions, SellingRepairingAndBuyingAskTheServer) {
     EXPECT_TRUE(ItemActions({Shown(armor)}).xiuCallBackFunc());
     EXPECT_TRUE(Sent(ClientMessageId::Repair));
 
+    KUiItemdObject goods = Shown(Make(kSword));
+    goods.obj.kind = UiObjKind::StallGoods;
+    for (const uint32_t seller : {7u, 0x80000007u}) {
+        OpenWindow(Tag::PlayerShop);
+        g_cSellItem.ViewTrade(seller);
+        Press("Mua", goods, static_cast<int>(seller));
+        EXPECT_TRUE(Sent(ClientMessageId::Extension)) << seller;
+    }
+
     struct Market : MarketPort {
         uint32_t bought = 0;
         bool UsesPriceTypes() const override { return true; }
         bool BuyNearby(uint32_t, uint32_t itemId) override { return (bought = itemId) != 0; }
     };
     const Market& market = rig.Plug<Market>(g_pMarket);
-    KUiItemdObject goods = Shown(Make(kSword));
-    goods.obj.kind = UiObjKind::StallGoods;
+    OpenWindow(Tag::PlayerShop);
     Press("Mua", goods, 0);
     EXPECT_EQ(market.bought, goods.itemId);
     EXPECT_TRUE(IsOpen());
