@@ -1,5 +1,7 @@
 #pragma once
 
+#include "net/ServerMessageId.h"
+
 #include <cstdint>
 #include <span>
 #include <string>
@@ -30,12 +32,13 @@ struct BridgePort {
     /// A whole server message that is not translated here but handled by a feature. `out` takes the client records it makes of
     /// it. False: refused, and the translation goes its other way with the message.
     virtual bool TakeMessage(std::span<const uint8_t> message, std::vector<uint8_t>& /*out*/) {
-        switch (message[0]) {
-            case 99:   // titles
-            case 163:  // script dialog texts
-            case 165:  // guild extension; refused, its first 6 bytes come again as a character's rank
-            case 194:
-            case 195: return false;
+        using enum GameServerMessageId;
+        switch (GameServerMessageId{message[0]}) {
+            case SyncScriptAction:
+            case ScriptDialog:
+            case TongExtensionOrRank:  // refused, its first 6 bytes come again as a character's rank
+            case TongExtension:
+            case TongExtension2: return false;
             default: return true;
         }
     }

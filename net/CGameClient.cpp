@@ -24,8 +24,8 @@ constexpr std::array kGameOnly{ClientMessageId::OpenShopText, ClientMessageId::A
 
 CGameClient::CGameClient(std::chrono::milliseconds patience)
     : m_BufferAllocator(kBufferSize, kFreeBuffers),
-      m_BishopSession(m_BufferAllocator, false, patience),
-      m_GameSession(m_BufferAllocator, true, patience) {}
+      m_BishopSession(m_BufferAllocator, patience),
+      m_GameSession(m_BufferAllocator, patience) {}
 
 // --- Connecting and closing ----------------------------------------------------------------------------------------------
 

@@ -10,8 +10,8 @@
 #include <string_view>
 #include <vector>
 
-/// The client's one way to its servers: a session with the login gateway and one with the game server. Messages and payloads
-/// are in the client's own layouts throughout. Main thread only; nothing here reconnects by itself.
+/// The client's one way to its servers: a session with the login gateway and one with the game server. Messages are
+/// sent in the client's own layouts. Main thread only; nothing here reconnects by itself.
 class CGameClient {
 public:
     /// `patience` is for connecting, and once more for the server's greeting.
@@ -27,8 +27,9 @@ public:
     bool SendPackToServer(std::span<const uint8_t> message);
     bool SendMsg(const void* message, int length);
 
-    /// The next payload, one or more messages for a PayloadReader; empty when none waits, or the translation has left
-    /// nothing of it. Valid until the next call or `setBufferEmpty`. What arrived before a connection ended is still handed out.
+    /// The next payload, as it came: the gateway's is one message in the client's layouts, the game server's is for a
+    /// ServerPayloadReader. Empty when none waits. Valid until the next call. What arrived before a connection ended is still
+    /// handed out.
     std::span<const uint8_t> GetPackFromServer();
     size_t WaitingPayloads();
 

@@ -2,14 +2,14 @@
 
 #include "base/ClientState.h"
 #include "net/CGameClient.h"
-#include "net/PayloadReader.h"
 #include "net/ServerMessageId.h"
+#include "net/bridge/ServerTranslate.h"
 
 GameMessageTaker g_TakeGameMessage;
 
 /// A message may end the connection; what follows it in the payload is void then.
 static void HandOver(std::span<const uint8_t> payload, const GameMessageTaker& takeSwitch) {
-    PayloadReader reader(payload);
+    ServerPayloadReader reader(payload);
     while (m_bIsGameSevConnecting) {
         const auto message = reader.Next();
         if (message.empty()) return;

@@ -3,7 +3,6 @@
 #include "base/dataChecksum.h"
 #include "engine/io/Log.h"
 #include "net/PacketReader.h"
-#include "net/bridge/ServerTranslate.h"
 
 #include <algorithm>
 #include <array>
@@ -51,12 +50,8 @@ static uint16_t PortOf(int socket) {
     return ntohs(address.sin_port);
 }
 
-MobileRainbowSession::MobileRainbowSession(CIOBuffer::Allocator& buffers, bool translateIncoming,
-                                           std::chrono::milliseconds patience)
-    : m_Buffers(buffers),
-      m_bTranslateIncoming(translateIncoming),
-      m_Patience(patience),
-      m_WakeEvent(eventfd(0, EFD_NONBLOCK | EFD_CLOEXEC)) {}
+MobileRainbowSession::MobileRainbowSession(CIOBuffer::Allocator& buffers, std::chrono::milliseconds patience)
+    : m_Buffers(buffers), m_Patience(patience), m_WakeEvent(eventfd(0, EFD_NONBLOCK | EFD_CLOEXEC)) {}
 
 MobileRainbowSession::~MobileRainbowSession() {
     Close("destructor");
@@ -187,16 +182,14 @@ void MobileRainbowSession::WaitUntilSent(std::chrono::milliseconds patience) {
 }
 
 bool MobileRainbowSession::PopPacket(std::vector<uint8_t>& out) {
-    {
-        const std::lock_guard lock(m_RecvMutex);
-        if (m_RecvQueue.empty()) return false;
-        out = std::move(m_RecvQueue.front());
-        m_RecvQueue.pop_front();
-        const bool wasFull = m_RecvMemory >= kLargestQueue;
-        m_RecvMemory -= MemoryOf(out);
-        if (wasFull && m_RecvMemory < kLargestQueue) Wake();
-    }
-    return !m_bTranslateIncoming || TranslateServerPayload(out, m_Translated);
+    const std::lock_guard lock(m_RecvMutex);
+    if (m_RecvQueue.empty()) return false;
+    out = std::move(m_RecvQueue.front());
+    m_RecvQueue.pop_front();
+    const bool wasFull = m_RecvMemory >= kLargestQueue;
+    m_RecvMemory -= MemoryOf(out);
+    if (wasFull && m_RecvMemory < kLargestQueue) Wake();
+    return true;
 }
 
 size_t MobileRainbowSession::WaitingPayloads() {

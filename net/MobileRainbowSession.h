@@ -19,8 +19,8 @@
 /// thread of the session's own sends and receives. All operations belong to the main thread.
 class MobileRainbowSession : private CThread {
 public:
-    /// `patience` is for connecting, and once more for the server's greeting. Translated payloads are in the client's layouts.
-    MobileRainbowSession(CIOBuffer::Allocator& buffers, bool translateIncoming, std::chrono::milliseconds patience);
+    /// `patience` is for connecting, and once more for the server's greeting.
+    MobileRainbowSession(CIOBuffer::Allocator& buffers, std::chrono::milliseconds patience);
     ~MobileRainbowSession() override;
     MobileRainbowSession(const MobileRainbowSession&) = delete;
 
@@ -33,8 +33,8 @@ public:
     bool SendPacket(std::span<const uint8_t> message);
     void WaitUntilSent(std::chrono::milliseconds patience);  ///< until all that was queued has left, or no longer can
 
-    /// Takes the oldest payload received, and never more. False: none waits, or the translation has left nothing of it. What
-    /// arrived before the server closed is still handed out.
+    /// Takes the oldest payload received, as it came. False: none waits. What arrived before the server closed is still handed
+    /// out.
     bool PopPacket(std::vector<uint8_t>& out);
     size_t WaitingPayloads();
     void DropWaiting();  ///< whole payloads and frames; half a frame goes on, or all that follows would be misread
@@ -63,7 +63,6 @@ private:
     void Wake();
 
     CIOBuffer::Allocator& m_Buffers;
-    const bool m_bTranslateIncoming;
     const std::chrono::milliseconds m_Patience;
 
     int m_Socket = -1;
@@ -83,6 +82,4 @@ private:
     std::condition_variable m_Sent;
     std::deque<std::vector<uint8_t>> m_SendQueue;  ///< whole frames
     size_t m_HeadSent = 0;                         ///< bytes of the first frame that are out
-
-    std::vector<uint8_t> m_Translated;
 };

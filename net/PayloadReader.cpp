@@ -21,11 +21,11 @@ static std::optional<int> SizeOfUnhandled(uint8_t id) {
 }
 
 bool IsWager(std::span<const uint8_t> message) {
+    if (message.empty() || message[0] != 157) return false;
     PacketReader in(message);
-    const uint8_t id = in.u8();
-    const uint16_t length = in.u16();
+    const uint16_t length = in.skip(1).u16();
     const uint8_t kind = in.u8();
-    return id == 157 && length >= 11 && (kind == 'f' || kind == 'g') && in.text(4) == "OTT1";
+    return length >= 11 && (kind == 'f' || kind == 'g') && in.text(4) == "OTT1";
 }
 
 // The length that the message should have; 0 where the payload ends.
@@ -43,13 +43,14 @@ size_t PayloadReader::Measure() const {
 }
 
 std::span<const uint8_t> PayloadReader::Next() {
-    while (!m_rest.empty()) {
+    while (!m_isCutOff && !m_rest.empty()) {
         const size_t length = Measure();
-        if (length == 0 || length > m_rest.size()) break;
+        m_isCutOff = length == 0 || length > m_rest.size();
+        if (m_isCutOff) break;
         const auto message = m_rest.first(length);
-        m_rest = message[0] == kServerSwitch ? std::span<const uint8_t>() : m_rest.subspan(length);
+        m_rest = m_rest.subspan(length);
+        m_isCutOff = message[0] == kServerSwitch;
         if (!SizeOfUnhandled(message[0])) return message;
     }
-    m_rest = {};
     return {};
 }

@@ -3,7 +3,6 @@
 #include "net/MessageSizes.h"
 
 #include <cstdint>
-#include <functional>
 #include <span>
 
 /// Messages of the wager game share their id with one of fixed length, but carry their own.
@@ -16,18 +15,21 @@ bool IsWager(std::span<const uint8_t> message);
 class PayloadReader {
 public:
     /// Answers as GetProtocolSize.
-    using SizeOf = std::function<int(uint8_t id)>;
+    using SizeOf = int (*)(uint8_t id);
 
     explicit PayloadReader(std::span<const uint8_t> payload, SizeOf sizeOf = GetProtocolSize)
-        : m_rest(payload), m_sizeOf(std::move(sizeOf)) {}
+        : m_rest(payload), m_sizeOf(sizeOf) {}
 
     /// The next whole message. Empty at the end, and for good at an unknown or cut message. A server switch (id 53) ends the
     /// payload.
     std::span<const uint8_t> Next();
+    /// Such a message has ended the payload, not its last byte.
+    bool IsCutOff() const { return m_isCutOff; }
 
 private:
     size_t Measure() const;
 
     std::span<const uint8_t> m_rest;
     SizeOf m_sizeOf;
+    bool m_isCutOff = false;
 };

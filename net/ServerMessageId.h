@@ -2,8 +2,7 @@
 
 #include <cstdint>
 
-/// First byte of each server message as the client numbers them, that is after the incoming translation. The game server's own
-/// numbering never leaves that translation.
+/// First byte of each server message as the client numbers them, that is after the incoming translation.
 enum class ServerMessageId : uint8_t {
     SwitchServer = 53,  ///< the scene's, not the core's: go on at another game server
     SyncEnd = 67,
@@ -111,6 +110,110 @@ enum class ServerMessageId : uint8_t {
     NpcGoldChange = 191,
     ItemBindState = 202,
     LinuxFoundryResult = 249,
+    Extend = 250,
+    ExtendChat = 251,
+    ExtendFriend = 252,
+    ExtendTong = 253,
+};
+
+/// The same as the game server numbers them. A message named like one of the client's becomes that one; those that the client has
+/// no use for have no names.
+enum class GameServerMessageId : uint8_t {
+    SwitchServer = 53,
+    SyncEnd = 67,
+    SyncCurPlayer = 68,
+    SyncAllSkill = 69,
+    SyncCurNormalData = 70,
+    SyncWorld = 73,
+    SyncPlayer = 74,
+    SyncPlayerMin = 75,
+    SyncNpc = 76,
+    SyncNpcMin = 77,
+    SyncNpcMinPlayer = 78,
+    NetCommandRemoveNpc = 79,
+    NetCommandWalk = 80,
+    NetCommandRun = 81,
+    NetCommandJump = 84,
+    NpcAction = 86,  ///< one of seven commands
+    NetCommandDeath = 87,
+    NetCommandChgCurCamp = 88,
+    NetCommandChgCamp = 89,
+    NetCommandSkill = 90,  ///< three numbers for one message
+    NetCommandChat = 91,
+    PlayerExp = 92,
+    GetCurAttribute = 93,
+    GetSkillLevel = 94,
+    SyncItem = 95,
+    RemoveItem = 96,
+    SyncMoney = 97,
+    MoveItem = 98,
+    SyncScriptAction = 99,  ///< also a title, or a shop
+    SyncObjectAdd = 100,
+    SyncObjectState = 101,
+    SyncObjectDir = 102,
+    SyncObjectRemove = 103,
+    Team = 105,  ///< all about parties
+    TradeChangeState = 117,
+    NpcSetMenuState = 118,
+    TradeMoneySync = 119,
+    TradeDecision = 120,
+    ChatScreenSingleError = 121,
+    UpdateNpcState = 122,
+    SetFactionData = 123,
+    LeaveFaction = 124,
+    GetChat = 126,
+    GetLeadExp = 127,
+    LevelUp = 128,
+    TradePressOkSync = 129,
+    Ping = 130,
+    NetCommandSkill2 = 131,
+    OpenSaleBox = 132,
+    NetCommandSkill3 = 133,
+    ShowMsg = 134,
+    SyncStateEffect = 135,
+    OpenStoreBox = 136,
+    PlayerRevive = 137,
+    RequestNpcFail = 138,
+    TradeApplyStart = 139,
+    ItemAutoMove = 141,
+    ItemMoveAck = 142,
+    ChangeWeather = 143,
+    PKSyncNormalFlag = 144,
+    PKSyncEnmityState = 145,
+    PKSyncExerciseState = 146,
+    PKValueSync = 147,
+    NpcSleepSync = 148,
+    ViewEquip = 149,
+    LadderResult = 150,
+    LadderList = 151,
+    TongCreate = 152,
+    ServerReplyClientPing = 153,
+    NpcGoldChange = 154,
+    ItemChangeDurability = 155,
+    Extension = 157,  ///< stalls, the marketplace and the wager game
+    LinuxFoundryResult = 160,
+    ScriptDialog = 163,         ///< asks for a text or a number
+    TongExtensionOrRank = 165,  ///< of the guild, or a character's rank
+    StoreBoxState = 166,
+    TaskValue = 167,
+    ItemStackCount = 168,
+    NpcFeature = 173,  ///< a character's looks
+    BattleRank = 176,
+    TaskValues = 181,
+    TaskMessage = 182,  ///< the combo counter and its like
+    CurrentAttributes = 187,
+    TongExtension = 194,
+    TongExtension2 = 195,
+    Npcsetpos = 197,
+    PlayerExpLong = 198,
+    FilePiece = 200,  ///< of the server's settings files
+    FileBundle = 201,
+    ItemBindState = 202,
+    SyncResist = 204,  ///< the own resistances
+    Purse = 206,       ///< of the treasure shop
+    ScriptCommand = 207,
+    SaleTabs = 208,
+    NpcCamp = 209,
     Extend = 250,
     ExtendChat = 251,
     ExtendFriend = 252,

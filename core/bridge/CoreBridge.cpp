@@ -27,21 +27,22 @@
 
 #include <algorithm>
 
-// Messages here are in the server's numbering and layouts. The translation has measured each: it is whole, and one of fixed
+// Messages here are in the game server's numbering and layouts. The translation has measured each: it is whole, and one of fixed
 // size has that size.
 using Message = std::span<const uint8_t>;
 using Records = std::vector<uint8_t>;
 
 // --- Items -------------------------------------------------------------------------------------------------------------
 
-static void AcknowledgeItemMove() {
+static void AcknowledgeItemMove(Message) {
     const bool moveWaits = QueueClientItemMoveAck();
     const bool discardWaits = ZqQueuePendingThrowAwayAfterExchangeAck();
     if (!moveWaits && !discardWaits) ClientPlayer().m_ItemList.UnlockOperation();
 }
 
-static void ApplyItemStackCount(PacketReader in) {
-    const uint32_t itemId = in.u32();
+static void ApplyItemStackCount(Message message) {
+    PacketReader in(message);
+    const uint32_t itemId = in.skip(1).u32();
     const int count = in.i32();
     int item = ClientPlayer().m_ItemList.SearchID(itemId);
     if (!IsItemIndex(item)) item = ItemSet.SearchID(itemId);
@@ -53,29 +54,37 @@ static void ApplyItemStackCount(PacketReader in) {
     g_pGameWorld->UpdateStoreBox();
 }
 
-static void SetPurse(PacketReader in) {
+static void SetPurse(Message message) {
     constexpr uint8_t kCoins = 3;
-    if (in.u8() == kCoins) ClientPlayer().m_ItemList.SetRoomXu(room_equiproom, in.i32());
+    PacketReader in(message);
+    if (in.skip(1).u8() == kCoins) ClientPlayer().m_ItemList.SetRoomXu(room_equiproom, in.i32());
 }
 
 // --- The own character -------------------------------------------------------------------------------------------------
 
-static void QueueTaskValues(PacketReader in) {
+static void QueueTaskValues(Message message) {
+    PacketReader in(message);
+    in.skip(1);
     while (in.left() >= 8) {
         const uint32_t id = in.u32();
         ZqQueueLinuxPendingTaskValue(id, in.u32());
     }
 }
 
-static void QueueCurrentAttributes(PacketReader in) {
+static void QueueCurrentAttributes(Message message) {
+    PacketReader in(message);
     in.at(4);
     const auto next = [&] { return std::max(in.i32(), 0); };
     ZqApplyLinuxCurrentAttributes({next(), next(), next(), next(), next(), next(), next(), next(), next()});
 }
 
+static void QueueResistances(Message message) {
+    ZqApplyLinuxSyncResist(PacketReader(message).skip(1).record<ZqLinuxResistRecord>());
+}
+
 // --- Scripts and guilds ------------------------------------------------------------------------------------------------
 
-static bool TakeTitle(Message message) {
+static bool TakeTitle(Message message, Records&) {
     constexpr size_t kHead = 16;
     PacketReader in(message);
     const uint8_t kind = in.at(3).u8(), form = in.u8();
@@ -112,6 +121,55 @@ static bool PassTongExtensionPacket(Message message, Records& out) {
     RecordWriter(out, ServerMessageId::ExtendTong, message.size()).copy(1, message.subspan(1));
     return true;
 }
+
+static bool TakeTongExtensionOrRank(Message message, Records& out) {
+    return PassTongExtensionPacket(message, out) || ZqExtensionFeatures::ReceiveNpcRank(message);
+}
+
+// --- Who takes which message -------------------------------------------------------------------------------------------
+
+namespace {
+
+struct Heard {
+    GameServerMessageId id;
+    void (*hear)(Message);
+};
+struct Rewritten {
+    GameServerMessageId id;
+    bool (*rewrite)(Message, Records&);  ///< false: refused
+};
+
+}  // namespace
+
+using enum GameServerMessageId;
+
+static constexpr Heard kHeard[] = {
+    {ItemMoveAck, AcknowledgeItemMove},
+    {TaskValue, QueueTaskValues},
+    {TaskValues, QueueTaskValues},
+    {ItemStackCount, ApplyItemStackCount},
+    {NpcFeature, [](Message message) { ZqExtensionFeatures::ReceiveNpcFeature(message); }},
+    {BattleRank, ReceiveBattleRankPacket},
+    {TaskMessage, [](Message message) { ZqExtensionFeatures::ReceiveTaskMessage(message.subspan(1)); }},
+    {CurrentAttributes, QueueCurrentAttributes},
+    {FilePiece, AccumulateServerFileBundle},
+    {FileBundle, ReceiveServerFileBundle},
+    {SyncResist, QueueResistances},
+    {Purse, SetPurse},
+    {ScriptCommand, ApplyDynamicShopItems},
+    {NpcCamp, [](Message message) { ZqLinuxNpcIdentity::ReceiveCamp(message); }},
+};
+
+// These may become records for the client.
+static constexpr Rewritten kRewritten[] = {
+    {SyncScriptAction, TakeTitle},
+    {ShowMsg, [](Message message, Records& out) { return TranslateShowMessage(message, out), true; }},
+    {Extension, [](Message message, Records& out) { return RouteFeaturePacket(message, out), true; }},
+    {ScriptDialog, BuildScriptDialogRecord},
+    {TongExtensionOrRank, TakeTongExtensionOrRank},
+    {TongExtension, PassTongExtensionPacket},
+    {TongExtension2, PassTongExtensionPacket},
+};
 
 // --- The port ----------------------------------------------------------------------------------------------------------
 
@@ -167,35 +225,13 @@ void CoreBridge::RideSwitched(bool rides) {
 }
 
 bool CoreBridge::TakeMessage(Message message, Records& out) {
-    PacketReader in(message);
-    switch (in.u8()) {
-        case 99: return TakeTitle(message);
-        case 163: return BuildScriptDialogRecord(message, out);
-        case 194:
-        case 195: return PassTongExtensionPacket(message, out);
-        case 165:
-            if (PassTongExtensionPacket(message, out)) return true;
-            return ZqExtensionFeatures::ReceiveNpcRank(message);
-
-        case 134: TranslateShowMessage(message, out); break;
-        case 142: AcknowledgeItemMove(); break;
-        case 157: RouteFeaturePacket(message, out); break;
-        case 167:
-        case 181: QueueTaskValues(in); break;
-        case 168: ApplyItemStackCount(in); break;
-        case 173: ZqExtensionFeatures::ReceiveNpcFeature(message); break;
-        case 176: ReceiveBattleRankPacket(message); break;
-        case 182: ZqExtensionFeatures::ReceiveTaskMessage(in.bytes(in.left())); break;
-        case 187: QueueCurrentAttributes(in); break;
-        case 200: AccumulateServerFileBundle(message); break;
-        case 201: ReceiveServerFileBundle(message); break;
-        case 204: ZqApplyLinuxSyncResist(in.record<ZqLinuxResistRecord>()); break;
-        case 206: SetPurse(in); break;
-        case 207: ApplyDynamicShopItems(message); break;
-        case 209: ZqLinuxNpcIdentity::ReceiveCamp(message); break;
-        default: return false;
+    const GameServerMessageId id{message[0]};
+    if (const auto row = std::ranges::find(kHeard, id, &Heard::id); row != std::end(kHeard)) {
+        row->hear(message);
+        return true;
     }
-    return true;
+    const auto row = std::ranges::find(kRewritten, id, &Rewritten::id);
+    return row != std::end(kRewritten) && row->rewrite(message, out);
 }
 
 }  // namespace

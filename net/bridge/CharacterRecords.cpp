@@ -179,7 +179,8 @@ void AppendChat(std::span<const uint8_t> message, std::vector<uint8_t>& out) {
 void AppendPkState(std::span<const uint8_t> message, std::vector<uint8_t>& out) {
     constexpr size_t kLongestName = 31;
     const auto name = message.subspan(8, std::min(message.size() - 8, kLongestName));
-    const bool enmity = Id{message[0]} == Id::PKSyncEnmityState;  // the other is exercise
+    const GameServerMessageId id{message[0]};
+    const bool enmity = id == GameServerMessageId::PKSyncEnmityState;  // the other is exercise
     const size_t nameAt = enmity ? 16 : 8;
     RecordWriter(out, message[0], nameAt + kLongestName + 1).length().copy(3, message.subspan(3, 5)).copy(nameAt, name);
 }

@@ -6,8 +6,9 @@
 #include <initializer_list>
 
 /// A server message, or one kind of it, that becomes a client record by moving fields.
-struct RecordLayout {
-    uint8_t key;     ///< the server's id of the message, or the kind
+template <class Key>
+struct RecordLayoutOf {
+    Key key;         ///< the server's id of the message, or the kind
     uint16_t needs;  ///< bytes of the message that the moves may read
     ServerMessageId id;
     uint16_t size;
@@ -24,3 +25,4 @@ struct RecordLayout {
         return true;
     }
 };
+using RecordLayout = RecordLayoutOf<uint8_t>;

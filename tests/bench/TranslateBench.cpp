@@ -44,21 +44,20 @@ public:
     }
 
     void Translate() {
-        m_payload = m_server.bytes;
-        TranslateServerPayload(m_payload, m_spare);
+        m_records.clear();
+        for (std::span<const uint8_t> rest = m_server.bytes; !rest.empty();)
+            rest = rest.subspan(TranslateServerPacket(rest, m_records));
     }
 
-    // The least that any translation must do: take the messages one by one and append them to a new payload.
+    // The least that any translation must do: take the messages one by one and append them to others.
     void Copy() {
-        m_payload = m_server.bytes;
-        m_spare.clear();
-        m_server.ForEach([&](auto message) { m_spare.insert(m_spare.end(), message.begin(), message.end()); });
-        m_payload.swap(m_spare);
+        m_records.clear();
+        m_server.ForEach([&](auto message) { m_records.insert(m_records.end(), message.begin(), message.end()); });
     }
 
 private:
     Messages m_server;
-    std::vector<uint8_t> m_payload, m_spare;
+    std::vector<uint8_t> m_records;
 };
 
 /// What a player does in some minutes: mostly steps and casts, and a little of everything else.

@@ -100,8 +100,9 @@ CoreRig::~CoreRig() {
 }
 
 void CoreRig::Receive(std::span<const uint8_t> payload) {
-    m_payload.assign(payload.begin(), payload.end());
-    if (TranslateServerPayload(m_payload, m_spare)) ReceiveRecords(m_payload);
+    ServerPayloadReader reader(payload);
+    for (auto message = reader.Next(); !message.empty(); message = reader.Next())
+        g_pCoreShell->NetMsgCallbackFunc(message);
 }
 
 void CoreRig::ReceiveRecords(std::span<const uint8_t> records) {

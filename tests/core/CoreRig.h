@@ -107,5 +107,4 @@ private:
     struct Listener;
 
     std::vector<std::function<void()>> m_unplug;
-    Bytes m_payload, m_spare;
 };

@@ -192,8 +192,8 @@ std::vector<Pieces> BlankSessions() {
     std::vector<Pieces> sessions;
     for (uint8_t id = 53; id != 0; id++) {
         Bytes records;
-        const size_t size = TranslateServerPacket(Says::Message({id, kLongest}), records).consumed;
-        const bool isTold = TranslateServerPacket(Says::Message({id}, kToldSize), records).consumed == kToldSize;
+        const size_t size = TranslateServerPacket(Says::Message({id, kLongest}), records);
+        const bool isTold = TranslateServerPacket(Says::Message({id}, kToldSize), records) == kToldSize;
         if (size > 0 && !isTold) sessions.push_back(Session(Says::Message({id, uint16_t(size)})));
         if (const int own = GetProtocolSize(id); own > 0)
             sessions.push_back({Piece(Says::Message({id, uint16_t(own)}), {.frames = 1, .isRecords = 1})});

@@ -80,8 +80,7 @@ protected:
 };
 
 TEST_F(GameClientThreads, FromTheGatewayIntoTheGameAndOut) {
-    const Bytes dropped(13, 104);  // means nothing to the client when the game server sends it
-    KeepingServer gateway({dropped}), game({dropped, {67}});
+    KeepingServer gateway({{1, 2}}), game({{67}});
     const Bytes gameOnly{167, 0, 0, 0, 0, 0, 0, 0, 0}, plain{71, 5};
 
     EXPECT_FALSE(client.SendPackToServer(plain));
@@ -89,7 +88,7 @@ TEST_F(GameClientThreads, FromTheGatewayIntoTheGameAndOut) {
     EXPECT_TRUE(client.getSocketStates());
     EXPECT_FALSE(client.SendPackToServer(gameOnly));
     EXPECT_TRUE(client.SendPackToServer(plain));
-    EXPECT_EQ(Next(), dropped);
+    EXPECT_EQ(Next(), (Bytes{1, 2}));
     EXPECT_EQ(port.polls, 0);
 
     ZqLinuxNpcIdentity::State().setCamp(77, 3);
@@ -141,18 +140,6 @@ TEST_F(GameClientThreads, ASecondGameServerTakesOver) {
     }
 }
 
-TEST_F(GameClientThreads, APayloadMayGrowBeyondEveryBuffer) {
-    constexpr size_t kMessages = 9000;
-    const Bytes chat{91, 8, 0, 0, 0, 0, 0};  // 7 bytes that become a record of 265
-    Bytes payload;
-    for (size_t i = 0; i < kMessages; i++) payload.insert(payload.end(), chat.begin(), chat.end());
-    KeepingServer game({payload, {67}});
-    ASSERT_TRUE(EnterGame(game));
-    EXPECT_EQ(Next().size(), kMessages * 265);
-    EXPECT_EQ(Next(), Bytes{67});
-    client.Shutdown();
-}
-
 TEST_F(GameClientThreads, LeavingDoesNotWaitForADeafServer) {
     std::atomic<bool> isLeft = false;
     LoopbackServer deaf([&](Peer& peer) {
@@ -166,6 +153,34 @@ TEST_F(GameClientThreads, LeavingDoesNotWaitForADeafServer) {
     client.Shutdown();
     EXPECT_LT(std::chrono::steady_clock::now() - start, 5s);
     isLeft = true;
+}
+
+TEST_F(GameClientThreads, ThePumpTakesThePayloadsMessagesInTheirOrderUntilOneEndsTheConnection) {
+    constexpr size_t kChats = 9000;
+    const Bytes chat{91, 8, 0, 0, 0, 0, 0}, forAFeature{142}, syncEnd{67};  // the first grows from 7 bytes to 265
+    Bytes payload;
+    const auto add = [&](const Bytes& message) { payload.insert(payload.end(), message.begin(), message.end()); };
+    for (size_t i = 0; i < kChats; i++) add(chat);
+    for (const Bytes& message : {forAFeature, syncEnd, forAFeature, syncEnd}) add(message);
+    KeepingServer game({payload});
+    CGameClient* const usual = std::exchange(g_pClient, &client);
+    ASSERT_TRUE(m_bIsGameSevConnecting = EnterGame(game));
+    ASSERT_TRUE(Eventually([&] { return client.WaitingPayloads() > 0; }));
+
+    std::vector<int> heard;
+    port.take = [&](std::span<const uint8_t> message) { heard.push_back(message[0]); };
+    g_TakeGameMessage = [&](std::span<const uint8_t> message) {
+        heard.push_back(message.size());
+        if (message[0] == 67) m_bIsGameSevConnecting = false;
+    };
+    PumpGameMessages();
+    std::vector<int> expected(kChats, 265);
+    expected.insert(expected.end(), {142, 1});
+    EXPECT_EQ(heard, expected);
+
+    client.Shutdown();
+    g_pClient = usual;
+    g_TakeGameMessage = {};
 }
 
 TEST_F(GameClientThreads, ThePumpEndsAlthoughMoreKeepsComing) {

@@ -27,7 +27,7 @@ protected:
     }
 
     CIOBuffer::Allocator buffers{256 * 1024, 2};
-    MobileRainbowSession session{buffers, false, 10s};
+    MobileRainbowSession session{buffers, 10s};
 };
 
 TEST_F(SessionThreads, MessagesOfEverySizeGoAndComeBack) {
@@ -67,7 +67,7 @@ TEST_F(SessionThreads, AServerThatDoesNotGreet) {
         {"other kind", changed(2, 33), false},
         {"not zero", changed(3, 1), false},
     };
-    MobileRainbowSession hasty(buffers, false, 200ms);
+    MobileRainbowSession hasty(buffers, 200ms);
     uint16_t port = 0;
     for (const auto& row : rows) {
         LoopbackServer server([&](Peer& peer) {

@@ -41,10 +41,10 @@ static std::string TranslationOf(const std::string& words) {
     const size_t length = payload.size();
     payload.push_back(0xEE);
     std::vector<uint8_t> out;
-    const auto [consumed, same] = TranslateServerPacket(payload, out);
+    const size_t consumed = TranslateServerPacket(payload, out);
     if (consumed == 0) return "stops";
     if (consumed != length) return "consumes " + std::to_string(consumed);
-    return same ? MessageWords(MessageBytes(words)) : MessageWords(out);
+    return MessageWords(out);
 }
 
 static std::string Times(int count, const std::string& words) {
@@ -231,38 +231,46 @@ TEST(ServerTranslate, TellsWhatItLearns) {
     identities.clear();
 }
 
+// The client's messages, one after the other.
+static std::vector<uint8_t> ReadPayload(std::span<const uint8_t> payload) {
+    std::vector<uint8_t> all;
+    ServerPayloadReader reader(payload);
+    for (auto message = reader.Next(); !message.empty(); message = reader.Next())
+        all.insert(all.end(), message.begin(), message.end());
+    return all;
+}
+
 TEST(ServerTranslate, Payloads) {
     const struct {
-        const char *server, *client;
+        const char *server, *client, *told = "";
     } cases[] = {
-        {"43 41 04 00 03 04 8F 01", "43 41 04 00 03 04 8F 01"},
+        {"43 91 0A 00 03..07 'Ann'", "43 91 2F 00 03..07 00*8 'Ann' 00*29"},
         {"43 68 01..0C", "43"},
         {"43 57 01..04 43 43", "43 58 01..04 43 43"},
-        {"57 01..04 57 05..08 B7 02", "58 01..04 58 05..08 B7 02"},  // the rest stays as it is
-        {"B7 57 01..04", "B7 57 01..04"},
         {"68 01..0C 68 01..0C", ""},
         {"87 12 00 03..20", ""},                            // state effects that tell a wrong length take all the rest,
         {"45 00*2 03..08", "45 09 00 03..05 07..08 00*2"},  // and skills are read from it
-    };
-    std::vector<uint8_t> spare{1, 2, 3};
-    for (const auto& [server, client] : cases) {
-        auto payload = MessageBytes(server);
-        EXPECT_EQ(TranslateServerPayload(payload, spare), *client != 0) << server;
-        EXPECT_EQ(MessageWords(payload), MessageWords(MessageBytes(client))) << server;
-    }
 
-    auto unchanged = MessageBytes("43 FA 04 00 03 04 43");
-    const auto* const bytes = unchanged.data();
-    TranslateServerPayload(unchanged, spare);
-    EXPECT_EQ(unchanged.data(), bytes) << "copied for nothing";
+        // Where the translation cannot go on, all the rest is the client's as it came.
+        {"57 01..04 76 06 00 03..09 43 8E", "58 01..04 76 06 00 03..09 43"},
+        {"57 01..04 B7 57 01..04", "58 01..04"},
+
+        // An unknown message and a switch of server end the payload for features too.
+        {"8E B7 8E 43", "", "(8E)"},
+        {"8E 35 01..18 8E 43", "35 03..18", "(8E)"},
+    };
+    for (const auto& [server, client, told] : cases) {
+        RecordingPort port;
+        EXPECT_EQ(MessageWords(ReadPayload(MessageBytes(server))), MessageWords(MessageBytes(client))) << server;
+        EXPECT_EQ(port.told, told) << server;
+    }
 }
 
 TEST(ServerTranslate, DamagedPayloads) {
     for (const auto& [server, client] : kMessages) {
         const auto good = MessageBytes(server + " " + server);
         WithDamagedCopies({reinterpret_cast<const char*>(good.data()), good.size()}, [](const std::string& bytes) {
-            std::vector<uint8_t> payload(bytes.begin(), bytes.end()), spare;
-            TranslateServerPayload(payload, spare);
+            ReadPayload(std::vector<uint8_t>(bytes.begin(), bytes.end()));
         });
     }
 }
@@ -283,7 +291,7 @@ TEST(ServerTranslate, ListsOfShops) {
          })
         message.insert(message.end(), row.begin(), row.end());
     while (message.size() < 577) message.insert(message.end(), 48, 0xFF);
-    EXPECT_EQ(TranslateServerPacket(message, out).consumed, 577u);
+    EXPECT_EQ(TranslateServerPacket(message, out), 577u);
 
     ASSERT_EQ(out.size(), 1 + sizeof(BuySellInfo));
     EXPECT_EQ(out[0], 129);
@@ -303,7 +311,7 @@ TEST(ServerTranslate, ListsOfShops) {
     std::vector<uint8_t> none{208};
     none.resize(577, 0xFF);
     out.clear();
-    EXPECT_EQ(TranslateServerPacket(none, out).consumed, 577u);
+    EXPECT_EQ(TranslateServerPacket(none, out), 577u);
     EXPECT_TRUE(out.empty());
 }
 

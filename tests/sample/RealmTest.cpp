@@ -175,7 +175,7 @@ TEST_F(RealmThreads, StepsByItselfOnARunningClock) {
     engine::clock().run();
     const auto ticket = server.Admit("Traveller");
     CIOBuffer::Allocator buffers(256 * 1024, 1);
-    MobileRainbowSession session(buffers, false, 10s);
+    MobileRainbowSession session(buffers, 10s);
     ASSERT_TRUE(session.Connect("127.0.0.1", ticket.port));
     const auto start = std::chrono::steady_clock::now();
     session.SendPacket(Message(GameRequest::Login).Put(1, ticket.pass));

@@ -78,7 +78,7 @@ TEST(WireServerThreads, TalksWithTheClient) {
 
     ASSERT_TRUE(play.ConnectToGame());
     ASSERT_TRUE(play.client.SendPackToServer(Walk()));
-    EXPECT_EQ(play.Receive(), (Bytes{84, 7, 0, 0, 0, 9, 0, 0, 0, 1, 2, 3, 4}));
+    EXPECT_EQ(play.Receive(), (Bytes{80, 7, 0, 0, 0, 1, 2, 3, 4, 9, 0, 0, 0}));
     play.client.Shutdown();
 
     play.server.Do([&] {

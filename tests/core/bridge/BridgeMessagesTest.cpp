@@ -22,10 +22,11 @@ using ServerSays::Message;
 namespace Answer = ServerSays::Answer;
 using Bytes = CoreRig::Bytes;
 
-static Bytes Records(std::span<const uint8_t> message) {
-    Bytes payload(message.begin(), message.end()), spare;
-    TranslateServerPayload(payload, spare);
-    return payload;
+static Bytes Records(std::span<const uint8_t> payload) {
+    Bytes records;
+    while (const size_t length = TranslateServerPacket(payload, records)) payload = payload.subspan(length);
+    records.insert(records.end(), payload.begin(), payload.end());
+    return records;
 }
 
 // --- Notices -----------------------------------------------------------------------------------------------------------

@@ -117,7 +117,7 @@ TEST_F(DamagedMessages, NoiseUnderEveryIdOfTheServer) {
         Populate();
         for (int copy = 0; copy < 60; copy++) {
             Bytes message = copy % 2 ? NoiseWithLength(id) : Noise(id, 1200), records;
-            message.resize(TranslateServerPacket(message, records).consumed);
+            message.resize(TranslateServerPacket(message, records));
             rig.ReceiveRecords(records.empty() ? message : records);
             rig.Step();
         }
