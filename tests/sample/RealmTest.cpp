@@ -91,7 +91,7 @@ TEST(Realm, WhatFailsACheckIsNotedAndNotAnswered) {
     EXPECT_FALSE(bare.player().IsMoving());
 }
 
-TEST(Realm, AStepIsOnePayloadUnlessANoticeWouldOvertakeItsItem) {
+TEST(Realm, AStepIsOnePayload) {
     Bare bare;
     bare.Arrive();
     SetCrowd(bare.realm, kLargestCrowd);
@@ -112,9 +112,9 @@ TEST(Realm, AStepIsOnePayloadUnlessANoticeWouldOvertakeItsItem) {
     pickUpInto(0);  // where the first potions lie
     EXPECT_EQ(bare.payloads, (std::vector<Bytes>{{134, 4, 0, 8, 0}}));
     pickUpInto(5);
-    ASSERT_EQ(bare.payloads.size(), 2u);
+    ASSERT_EQ(bare.payloads.size(), 1u);
     EXPECT_EQ(bare.payloads[0][0], GameAnswer::SyncItem.id);
-    EXPECT_EQ(bare.payloads[1][0], GameAnswer::Notice.id);
+    EXPECT_EQ(bare.payloads[0][GameAnswer::SyncItem.size], GameAnswer::Notice.id);
 }
 
 TEST(Realm, RunsTheSameEachTime) {

@@ -10,7 +10,7 @@ namespace practice {
 
 struct Player;
 
-/// One connection as the realm sees it. It gathers what a step has to say into as few payloads as the client allows.
+/// One connection as the realm sees it. It gathers what a step has to say into one payload, or as few as hold it.
 class Link {
 public:
     using Bytes = std::span<const uint8_t>;
@@ -38,7 +38,6 @@ private:
     std::function<void(Bytes)> m_deliver;
     std::function<void()> m_hangUp;
     std::vector<uint8_t> m_payload;
-    bool m_holdsItems = false;
 };
 
 }  // namespace practice
