@@ -4,6 +4,7 @@
 #include "base/ClientState.h"
 #include "base/DisplaySettings.h"
 #include "base/file/Path.h"
+#include "core/shell/CoreInit.h"
 #include "engine/app/Alert.h"
 #include "engine/app/App.h"
 #include "engine/io/Files.h"
@@ -18,6 +19,7 @@
 #include <filesystem>
 
 ClientApplication::~ClientApplication() {
+    g_EndCore();
     UnplugScenePorts();
     g_pAssistant = m_noAssistant;
     g_pMarket = m_noMarket;

@@ -39,7 +39,7 @@
 
 #include <cstdlib>
 #include <ctime>
-#include <optional>
+#include <utility>
 
 namespace {
 
@@ -54,30 +54,23 @@ void BoxUnless(bool loaded, const char* text, const char* title) {
     if (!loaded) ccMessageBox_new(text, title);
 }
 
-/// Owns the network client, which logs out when it is replaced and when the program ends. The core does not hear of that: its
-/// state is then not yet there, or gone.
-class Network {
-public:
-    ~Network() { Stop(); }
+CGameClient* l_client = nullptr;  // no smart pointer: see g_EndCore
 
-    void Start() {
-        Stop();
-        g_pClient = &m_client.emplace();
-        ConnectCoreBridge();
-        g_TakeGameMessage = KProtocolProcess::ProcessNetMsg;
-        ServerListConfig::Load("Settings/ServerList.ini");
-    }
+/// The core does not hear of the logout: when it starts again its state is fresh already.
+void StopNetwork() {
+    static BridgePort nobody;
+    g_pBridge = &nobody;
+    g_pClient = nullptr;
+    delete std::exchange(l_client, nullptr);
+}
 
-private:
-    void Stop() {
-        g_pBridge = &m_nobody;
-        g_pClient = nullptr;
-        m_client.reset();
-    }
-
-    BridgePort m_nobody;
-    std::optional<CGameClient> m_client;
-};
+void StartNetwork() {
+    StopNetwork();
+    g_pClient = l_client = new CGameClient;
+    ConnectCoreBridge();
+    g_TakeGameMessage = KProtocolProcess::ProcessNetMsg;
+    ServerListConfig::Load("Settings/ServerList.ini");
+}
 
 void LoadGameSettings() {
     g_GameSetTing.Load("\\update10\\gamesetting.ini");
@@ -176,8 +169,7 @@ void g_InitCore() {
     StartStateAfresh();
     std::srand(static_cast<unsigned>(std::time(nullptr)));  // for the scripts' NewRandom
     timerStart.Start();
-    static Network network;
-    network.Start();
+    StartNetwork();
 
     LoadGameSettings();
     LoadTexts();
@@ -200,6 +192,11 @@ void g_InitCore() {
 void g_ReleaseCore() {
     g_SubWorldSet.Close();
     g_pPlace->ClosePlace();
+}
+
+void g_EndCore() {
+    g_ReleaseCore();
+    StopNetwork();
 }
 
 void g_ForgetCharacter() {

@@ -7,5 +7,9 @@ void g_InitCore();
 /// The player leaves the game: closes the world and the scene's place. Tables, pools and the network client stay.
 void g_ReleaseCore();
 
+/// The program ends: releases the core and logs out. The network client tells others of its end, so it must not go among the
+/// static objects.
+void g_EndCore();
+
 /// Another character may come next. The server tells only what that one has, so task values, guild and PK state must go.
 void g_ForgetCharacter();

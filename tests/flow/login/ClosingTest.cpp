@@ -4,6 +4,8 @@
 #include "engine/io/Files.h"
 #include "game/KgameWorldVN.h"
 #include "net/CGameClient.h"
+#include "net/bridge/NpcIdentity.h"
+#include "sample/server/game/Realm.h"
 #include "startup/Scenes.h"
 #include "tests/Folders.h"
 #include "tests/engine/TestFolder.h"
@@ -54,18 +56,28 @@ TEST_F(Road, EndsWhereverThePlayerClosesIt) {
     }
 }
 
+/// The client also holds what the server tells of characters that it has not seen yet.
+static bool KnowsASide(practice::PracticeServer& server) {
+    using practice::Message, practice::GameAnswer::Camp;
+    constexpr uint32_t kSomebody = 777;
+    if (ZqLinuxNpcIdentity::State().find(kSomebody)) return true;
+    server.Do("Ann",
+              [](practice::Realm&, practice::Player& ann) { ann.Send(Message(Camp).Put(1, kSomebody).Put(5, 2)); });
+    return false;
+}
+
 /// Does a player's part in the running program, a step in each frame: from the front scene into the world, and out of the window.
-static void EnterAndClose(const practice::PracticeServer::Ticket& ticket, int framesInWorld = 0) {
+static void EnterAndClose(practice::PracticeServer& server, const practice::PracticeServer::Ticket& ticket) {
     if (nIsGaldInit && !m_bIsGameSevConnecting) {
         m_bIsGameSevConnecting =
             g_pClient->ConnectToGameSvr(std::array<uint8_t, 4>{127, 0, 0, 1}, ticket.port, ticket.pass);
         engine::app().show(LoadingScene());
     }
-    if (g_GameWorld && m_bIsPlayerInGame && ++framesInWorld == 10) {
+    if (g_GameWorld && m_bIsPlayerInGame && KnowsASide(server)) {
         std::fputs("closed in the world\n", stderr);
         return engine::app().quit();
     }
-    engine::post([=] { EnterAndClose(ticket, framesInWorld); });
+    engine::post([&server, ticket] { EnterAndClose(server, ticket); });
 }
 
 // In a process of its own: the window closes over pictures, sounds and threads, and then all that is static goes.
@@ -78,7 +90,7 @@ TEST(ClosingDeathTest, InTheWorldItEndsCleanly) {
         UpdateSite site(WorldFolder() + "/update");
         practice::PracticeServer server(WorldFolder());
         server.WriteAddresses({.updateSetup = site.Address()});
-        engine::post([ticket = server.Admit("Ann")] { EnterAndClose(ticket); });
+        engine::post([&server, ticket = server.Admit("Ann")] { EnterAndClose(server, ticket); });
         return ClientApplication().Run(WorldFolder() + "/assets", stored.path);
     };
     EXPECT_EXIT((alarm(120), std::exit(run())), testing::ExitedWithCode(0), "closed in the world");
