@@ -64,7 +64,7 @@ uint8_t HexDigit(char c) { return static_cast<uint8_t>(c >= '0' && c <= '9' ? c 
 bool KIniFile::Load(std::string_view name, bool create, PackName form) {
     Clear();
     if (name.empty()) return false;
-    if (const auto text = KPakFile::ReadText(name, form)) return LoadText(*text);
+    if (KPakFile::TakeText(name, form, [this](const std::string& text) { return LoadText(text); })) return true;
     if (!create || KPakFile().Open(name, form)) return false;  // a damaged file is no missing one
     KFile().Create(name);
     return true;

@@ -6,8 +6,10 @@
 #include <algorithm>
 
 bool KTabFile::Load(std::string_view name, PackName form) {
-    auto text = KPakFile::ReadText(name, form);
-    return LoadText(text ? std::move(*text) : std::string());
+    constexpr int64_t kLongestLoose = 32 << 20;
+    Clear();
+    const auto take = [this](std::string text) { return LoadText(std::move(text)); };
+    return KPakFile::TakeText(name, form, take, kLongestLoose);
 }
 
 static constexpr auto IsSeparator = [](char c) { return c == '\t' || c == '\n' || c == '\r'; };
@@ -30,6 +32,7 @@ bool KTabFile::LoadText(std::string text) {
         const bool lineGoesOn = cellEnd < end && *cellEnd == '\t';
         if (!lineGoesOn && ++lines == 1) m_width = m_cells.size();
         if (!lineGoesOn || m_cells.size() - rowStart == m_width) {
+            while (m_cells.size() > rowStart && m_cells.back().length == 0) m_cells.pop_back();
             rowStart = m_cells.size();
             m_rows.push_back(rowStart);
         }

@@ -32,6 +32,6 @@ private:
 
     std::string m_text;
     size_t m_width = 0;
-    std::vector<Place> m_cells;    // only those that stand in the text, row after row
+    std::vector<Place> m_cells;    // row after row, each up to its last cell that is not empty
     std::vector<uint32_t> m_rows;  // place in m_cells where each row ends
 };

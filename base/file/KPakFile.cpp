@@ -8,6 +8,7 @@
 #include <algorithm>
 #include <array>
 #include <cstring>
+#include <utility>
 
 namespace {
 
@@ -44,9 +45,7 @@ std::string Latin1AsUtf8(std::string_view bytes) {
 }
 
 template <class Buffer>
-std::optional<Buffer> ReadAll(std::string_view name, PackName form) {
-    KPakFile file;
-    if (!file.Open(name, form)) return {};
+std::optional<Buffer> ReadAll(KPakFile& file) {
     Buffer buffer(static_cast<size_t>(file.Size()), 0);
     if (file.Read(buffer.data(), buffer.size()) != buffer.size()) return {};
     return buffer;
@@ -55,18 +54,42 @@ std::optional<Buffer> ReadAll(std::string_view name, PackName form) {
 }  // namespace
 
 std::optional<std::string> KPakFile::ReadText(std::string_view name, PackName form) {
-    return ReadAll<std::string>(name, form);
+    std::optional<std::string> text;
+    TakeText(name, form, [&](std::string read) {
+        text = std::move(read);
+        return true;
+    });
+    return text;
 }
 
 std::optional<engine::Bytes> KPakFile::ReadBytes(std::string_view name, PackName form) {
-    return ReadAll<engine::Bytes>(name, form);
+    KPakFile file;
+    return file.Open(name, form) ? ReadAll<engine::Bytes>(file) : std::nullopt;
+}
+
+bool KPakFile::TakeText(std::string_view name, PackName form, const std::function<bool(std::string)>& take,
+                        int64_t longestLoose) {
+    const auto isTaken = [&](KPakFile& file) {
+        auto text = ReadAll<std::string>(file);
+        return text && take(std::move(*text));
+    };
+    KPakFile file;
+    if (!file.Open(name, form)) return false;
+    const bool isLoose = file.m_loose.Tell() >= 0;
+    if ((!isLoose || file.Size() <= longestLoose) && isTaken(file)) return true;
+    file.Close();
+    return isLoose && file.OpenShipped(name, form) && isTaken(file);
 }
 
 bool KPakFile::Open(std::string_view name, PackName form) {
     Close();
     if (name.empty() || name.size() > KPakList::kLongestName) return false;
     if (ComesFromPacksFirst(name) && g_pPakList->pGetFilePath(name, m_element, form)) return true;
-    return m_loose.Open(name) || OpenPackaged(name) || g_pPakList->pGetFilePath(name, m_element, form);
+    return m_loose.Open(name) || OpenShipped(name, form);
+}
+
+bool KPakFile::OpenShipped(std::string_view name, PackName form) {
+    return OpenPackaged(name) || g_pPakList->pGetFilePath(name, m_element, form);
 }
 
 bool KPakFile::OpenPackaged(std::string_view name) {

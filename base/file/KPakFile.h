@@ -6,6 +6,7 @@
 
 #include <cstddef>
 #include <cstdint>
+#include <functional>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -14,9 +15,15 @@
 /// (settings and a few interface files), or in a pack, in this order. An object belongs to one thread at a time.
 class KPakFile {
 public:
-    // The whole file in one call, as text or as bytes; nothing when it is missing or cannot be read to its end.
+    // The whole file in one call, as text or as bytes; nothing when it is missing or cannot be read to its end. A loose text may
+    // come from a game server: one that is too long for its readers' memory, or no good, hides nothing.
+    static constexpr int64_t kLongestLoose = 4 << 20;
     static std::optional<std::string> ReadText(std::string_view name, PackName form = PackName::Any);
     static std::optional<engine::Bytes> ReadBytes(std::string_view name, PackName form = PackName::Any);
+
+    /// ReadText for a reader that can tell whether the text is any good. False: there is no good one.
+    static bool TakeText(std::string_view name, PackName form, const std::function<bool(std::string)>& take,
+                         int64_t longestLoose = kLongestLoose);
 
     bool Open(std::string_view name, PackName form = PackName::Any);
     void Close() { *this = KPakFile(); }
@@ -28,6 +35,7 @@ public:
     bool IsFileInPak() const { return m_element.archive != nullptr; }
 
 private:
+    bool OpenShipped(std::string_view name, PackName form);  ///< packaged or in a pack
     bool OpenPackaged(std::string_view name);
 
     KFile m_loose;

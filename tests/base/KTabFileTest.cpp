@@ -1,4 +1,6 @@
+#include "base/data/KIniFile.h"
 #include "base/data/KTabFile.h"
+#include "tests/base/GameFolder.h"
 
 #include <array>
 #include <gtest/gtest.h>
@@ -111,4 +113,38 @@ TEST(KTabFile, DamagedTables) {
             }
         }
     }
+}
+
+static std::string TitleIn(const std::string& name) {
+    KTabFile table;
+    KIniFile settings;
+    settings.Load(name);
+    table.Load(name);
+    return name.ends_with(".ini") ? settings.GetString("MAIN", "title") : table.GetString(1, 2);
+}
+
+// The game server may have pushed it.
+TEST(KTabFile, ALooseFileThatIsNoGoodHidesNothing) {
+    constexpr size_t kLongestTable = 32 << 20, kLongestSettings = 4 << 20;
+    const struct {
+        std::string name, loose;
+        size_t size;  ///< it goes on with zeros
+        const char* title;
+    } rows[] = {
+        {"empty.txt", "", 0, "packed"},
+        {"long.txt", "title\tloose\n", kLongestTable, "loose"},
+        {"longer.txt", "title\tloose\n", kLongestTable + 1, "packed"},
+        {"damaged.ini", "PACK", 4, "packed"},
+        {"long.ini", "title=loose\n", kLongestSettings, "loose"},
+        {"longer.ini", "title=loose\n", kLongestSettings + 1, "packed"},
+    };
+    GameFolder folder;
+    PackWriter pack;
+    for (const auto& row : rows) {
+        folder.AddLoose(row.name, row.loose);
+        std::filesystem::resize_file(g_GetDiskPath(row.name), row.size);
+        pack.Add(row.name, row.name.ends_with(".ini") ? "title=packed" : "title\tpacked");
+    }
+    folder.OpenPacks({pack.Finish()});
+    for (const auto& row : rows) EXPECT_EQ(TitleIn(row.name), row.title) << row.name;
 }
