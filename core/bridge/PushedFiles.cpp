@@ -11,6 +11,7 @@
 #include "net/PacketReader.h"
 
 #include <algorithm>
+#include <filesystem>
 #include <optional>
 #include <string>
 #include <utility>
@@ -35,7 +36,8 @@ struct Pieces {
 
 static Pieces l_collected;  // outlives a connection
 static bool l_hasShopTables;
-static const FreshAtStart l_fresh(l_collected, l_hasShopTables);
+static std::optional<int64_t> l_looseFiles;  // the room of all below "settings/", measured at the first push
+static const FreshAtStart l_fresh(l_collected, l_hasShopTables, l_looseFiles);
 
 bool ZqZarvHasItemMallSync() { return l_hasShopTables; }
 
@@ -45,12 +47,16 @@ bool ZqZarvHasItemMallSync() { return l_hasShopTables; }
 static std::optional<std::string> AllowedName(std::string_view pushed) {
     constexpr size_t kLongest = 255;
     static constexpr std::string_view kAnywhere[] = {":", "..", "//", "/./", {"\0", 1}};
-    static constexpr std::string_view kProtected[] = {"settings/serverlist.ini", "settings/serverprofile.ini"};
+    // Read before there is a game server: with these, one could bar the way to all others. Nor may a longer name stand in
+    // their way: a folder in the place of the file, or of the one through which it is replaced.
+    static constexpr std::string_view kProtected[] = {"settings/ver/xfsverzq.ini", "settings/serverlist.ini",
+                                                      "settings/serverprofile.ini", "settings/soundlist.txt",
+                                                      "settings/obj/objdata.txt"};
 
-    const std::string name = g_SlashPath(SkipSeparators(pushed)), lower = g_StrLower(name);
-    if (pushed.size() > kLongest || !lower.starts_with("settings/") || lower.ends_with('/')) return {};
-    if (std::ranges::any_of(kAnywhere, [&](auto part) { return lower.find(part) != lower.npos; })) return {};
-    if (lower.ends_with(".lua") || std::ranges::count(kProtected, lower)) return {};
+    const std::string name = g_SlashPath(SkipSeparators(pushed)), lower = g_StrLower(name), parts = lower + "/";
+    if (pushed.size() > kLongest || !lower.starts_with("settings/") || lower.ends_with(".lua")) return {};
+    if (std::ranges::any_of(kAnywhere, [&](auto part) { return parts.find(part) != parts.npos; })) return {};
+    if (std::ranges::any_of(kProtected, [&](auto file) { return lower.starts_with(file); })) return {};
     return name;
 }
 
@@ -86,18 +92,52 @@ static std::optional<PushedFile> ReadEntry(Bytes entry) {
     return {};
 }
 
+// What a loose file counts for. Its name counts too, folder by folder: else there would be no end of files without bytes.
+static int64_t RoomOf(std::string_view path, int64_t size) {
+    constexpr int64_t kPartOfName = 16 << 10;
+    return size + kPartOfName * std::ranges::count(path, '/');
+}
+
+static int64_t MeasureLooseFiles() {
+    int64_t room = 0;
+    const size_t root = g_GetRootPath().size() + 1;
+    std::error_code error;
+    for (std::filesystem::recursive_directory_iterator file(g_GetDiskPath("/settings"), error), end;
+         !error && file != end; file.increment(error))
+        if (const auto size = engine::fileSize(file->path()); size >= 0)
+            room += RoomOf(file->path().string().substr(root), size);
+    return room;
+}
+
+static bool Store(const PushedFile& file) {
+    constexpr int64_t kMostLoose = 256 << 20;
+    const std::string path = "/" + file.name;
+    const auto before = engine::fileSize(g_GetDiskPath(path));
+    const int64_t freed = before < 0 ? 0 : RoomOf(file.name, before), taken = RoomOf(file.name, file.data.size());
+    if (!l_looseFiles) l_looseFiles = MeasureLooseFiles();
+    const int64_t after = *l_looseFiles - freed + taken;
+    if (taken > freed && after > kMostLoose) {
+        engine::log(engine::LogLevel::Warning, "core", "the server may write no more files");
+        return false;
+    }
+    if (!g_CreateFolder(path) || !KFile::Save(path, engine::asText(file.data))) return false;
+    l_looseFiles = after;
+    return true;
+}
+
 static bool StoreFiles(Bytes bundle, size_t count) {
     constexpr size_t kMostFiles = 512, kIndexEntry = 8;
     if (count > kMostFiles || bundle.size() < kBundleHead + count * kIndexEntry) return false;
 
     bool written = false, hasShopTables = false;
+    size_t left = bundle.size();  // entries that share their bytes could make a small bundle fill the disk
     for (PacketReader index(bundle.subspan(kBundleHead)); count > 0; count--) {
         const auto entry = NextStretch(index, bundle);
         const auto file = entry ? ReadEntry(*entry) : std::nullopt;
-        if (!file) continue;
+        if (!file || file->data.size() > left) continue;
+        left -= file->data.size();
         hasShopTables |= IsShopTable(file->name);
-        const std::string path = "/" + file->name;
-        written |= g_CreateFolder(path) && KFile::Save(path, engine::asText(file->data));
+        written |= Store(*file);
     }
     if (written && hasShopTables && BuySell.Reload()) l_hasShopTables = true;
     return written;

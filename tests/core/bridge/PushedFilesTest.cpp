@@ -40,6 +40,11 @@ TEST(PushedFiles, OnlySettingsTablesAreWritten) {
         {"settings/serverlist.ini", false},
         {"settings/./ServerList.ini", false},
         {"settings\\\\ServerProfile.ini", false},
+        {"settings/Ver/xfsverzq.ini", false},
+        {"settings/obj/ObjData.txt", false},
+        {"settings/soundlist.txt", false},
+        {"settings/serverprofile.ini/x", false},
+        {"settings/a/.", false},
         {"settings/" + std::string(247, 'a'), false},
         {"\\\\/", false},
     };
@@ -77,6 +82,47 @@ TEST(PushedFiles, WhatIsTooLargeIsDropped) {
     EXPECT_FALSE(KPakFile::ReadText("\\settings\\a.txt"));
     rig.Receive(Piece(Whole(Bundle({{"settings/a.txt", "a"}})), 0x08));
     EXPECT_EQ(KPakFile::ReadText("\\settings\\a.txt"), "a");
+}
+
+/// As sparse files, which take no room on the disk of who tests.
+static void AddLargeFile(const std::string& name, uint64_t size) {
+    const std::string path = g_GetDiskPath(name);
+    std::ofstream(path).close();
+    fs::resize_file(path, size);
+}
+
+TEST(PushedFiles, TogetherTheyHaveAnEnd) {
+    constexpr uint64_t kMostLoose = 256 << 20;
+    CoreRig rig;
+    AddLargeFile("/settings/old.txt", kMostLoose - (8 << 20));
+    const auto push = [](const char* name, size_t size) {
+        return StoreServerFileBundle(AsBytes(Bundle({{name, std::string(size, 'x')}})));
+    };
+    EXPECT_TRUE(push("settings/a.txt", 4 << 20));
+    EXPECT_FALSE(push("settings/b.txt", 4 << 20));
+    EXPECT_TRUE(push("settings/a.txt", 4 << 20)) << "in place of itself";
+    EXPECT_TRUE(push("settings/old.txt", 4 << 20)) << "in place of a larger one";
+    EXPECT_TRUE(push("settings/b.txt", 4 << 20));
+}
+
+/// "settings/a.txt", "settings/b.txt" and so on, which all name the same data at the bundle's end.
+static std::string BundleWithSharedData(size_t files, const std::string& data) {
+    constexpr size_t kEntryHead = 16, kName = 14;
+    const size_t dataAt = 17 + files * (8 + kEntryHead + kName), end = dataAt + data.size();
+    std::string index, entries;
+    for (size_t file = 0; file < files; file++) {
+        const size_t at = 17 + 8 * files + entries.size();
+        index += Words({at, end - at});
+        entries += Words({kEntryHead, kName, dataAt - at, data.size()}) + "settings/" + char('a' + file) + ".txt";
+    }
+    return Words({end, files, 0}) + '\0' + Words({0}) + index + entries + data;
+}
+
+TEST(PushedFiles, NoMoreIsWrittenThanTheBundleHolds) {
+    CoreRig rig;
+    EXPECT_TRUE(StoreServerFileBundle(AsBytes(BundleWithSharedData(3, std::string(1000, 'x')))));
+    EXPECT_EQ(KPakFile::ReadText("settings/a.txt"), std::string(1000, 'x'));
+    EXPECT_FALSE(KPakFile::ReadText("settings/b.txt") || KPakFile::ReadText("settings/c.txt"));
 }
 
 TEST(PushedFiles, DamagedBundlesWriteNothingElsewhere) {
