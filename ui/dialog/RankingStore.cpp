@@ -1,6 +1,7 @@
 #include "ui/dialog/RankingStore.h"
 
 #include "base/common/Formatter.h"
+#include "base/file/KFile.h"
 #include "core/shell/KCoreShell.h"
 #include "core/shell/OperationKind.h"
 #include "engine/io/Files.h"
@@ -42,18 +43,29 @@ constexpr Ladder DefaultRankLadders[] = {
 
 KRankIndex OwnEntry(int id) { return {.appended = 1, .sortFlag = 1, .id = static_cast<uint16_t>(id)}; }
 
-/// Each item is written under the number that follows the section's count.
+/// As many of the items as a list that has `count` already has room for.
 template <class Item>
-void AppendToTempFile(const std::string& section, std::span<const Item> items, const auto& write) {
-    KIniFile file;
-    file.Load(kTempFile, true);
-    int number = ListCount(file, section, "Count");
-    file.WriteInteger(section, "Count", number + static_cast<int>(items.size()));
-    for (const Item& item : items) write(file, ++number, item);
-    file.Save(kTempFile);
+std::span<const Item> UpToTheEnd(std::span<const Item> items, size_t count) {
+    return items.first(std::min(items.size(), kLongestList - std::min<size_t>(count, kLongestList)));
 }
 
 }  // namespace
+
+/// Each item is written under the number that follows the section's count. The file only grows, so an answer costs the same
+/// however many came before: its section may stand there already, and reads as one with it.
+template <class Item>
+void RankingStore::AppendToTempFile(const std::string& section, std::span<const Item> items, const auto& write) {
+    if (!m_stored.contains(section) && m_stored.size() > kLongestList) return;  // one is the index
+    int& count = m_stored[section];
+    items = UpToTheEnd(items, count);
+    KIniFile added;
+    added.WriteInteger(section, "Count", count + static_cast<int>(items.size()));
+    for (const Item& item : items) write(added, ++count, item);
+
+    const std::string text = added.Text();
+    KFile file;
+    if (!items.empty() && file.Append(kTempFile)) file.Write(text.data(), text.size());
+}
 
 void RankingStore::DeleteTempFile() {
     std::error_code ignored;
@@ -63,7 +75,7 @@ void RankingStore::DeleteTempFile() {
 // --- The index -------------------------------------------------------------------------------------------------------
 
 void RankingStore::ArrangeDefaultData() {
-    m_worldRankIni.Load(kListFile);
+    LoadListFile();
     std::vector<KRankIndex> listed, builtIn;
     for (int i = 0; i < ListCount(m_worldRankIni, "Main", "List"); i++)
         listed.push_back(OwnEntry(m_worldRankIni.GetInteger(to_string(i), "ID", -1)));
@@ -71,23 +83,27 @@ void RankingStore::ArrangeDefaultData() {
         if (listed.empty() || (ladder.id == kTopTenLadder && !std::ranges::count(listed, ladder.id, &KRankIndex::id)))
             builtIn.push_back(OwnEntry(ladder.id));
 
-    NewIndexArrive(listed, false);
-    NewIndexArrive(builtIn);
+    AddIndex(listed, false);
+    AddIndex(builtIn, true);
     m_currentIndex = 0;
 }
 
-void RankingStore::NewIndexArrive(std::span<const KRankIndex> entries, bool byId) {
-    AddIndex(entries, byId);
-    AppendToTempFile("Index", entries, [](KIniFile& file, int number, const KRankIndex& entry) {
-        file.WriteInteger("Index", FormatText("%d_ID", number), entry.id);
-        file.WriteInteger("Index", FormatText("%d_Appened", number), entry.appended);
-        file.WriteInteger("Index", FormatText("%d_SortFlag", number), entry.sortFlag);
-    });
+void RankingStore::LoadListFile() {
+    m_worldRankIni.Load(kListFile);
+    m_sections.clear();
+    for (int i = 0; i < ListCount(m_worldRankIni, "Main", "List"); i++)
+        if (const int id = m_worldRankIni.GetInteger(to_string(i), "ID", -1); id >= 0)
+            m_sections.try_emplace(static_cast<uint16_t>(id), to_string(i));
+}
+
+void RankingStore::NewIndexArrive(std::span<const KRankIndex> entries) {
+    entries = UpToTheEnd(entries, m_rankIndexes.size());
+    if (!entries.empty()) AddIndex(entries, true);
 }
 
 /// Without `byId` the entries are those of the list file, in its order.
 void RankingStore::AddIndex(std::span<const KRankIndex> entries, bool byId) {
-    if (!m_worldRankIni.IsSectionExist("Main")) m_worldRankIni.Load(kListFile);
+    if (!m_worldRankIni.IsSectionExist("Main")) LoadListFile();
     for (int position = 0; const KRankIndex& entry : entries) {
         const std::string section = byId ? SectionOf(entry.id) : to_string(position);
         const int count = ListCount(m_worldRankIni, section, "Count");
@@ -103,15 +119,17 @@ void RankingStore::AddIndex(std::span<const KRankIndex> entries, bool byId) {
         m_rankIndexes.push_back(std::move(node));
     }
     m_indexDirty = true;
+    AppendToTempFile("Index", entries, [](KIniFile& file, int number, const KRankIndex& entry) {
+        file.WriteInteger("Index", FormatText("%d_ID", number), entry.id);
+        file.WriteInteger("Index", FormatText("%d_Appened", number), entry.appended);
+        file.WriteInteger("Index", FormatText("%d_SortFlag", number), entry.sortFlag);
+    });
 }
 
 /// A ladder that is not listed may have a section under its id.
 std::string RankingStore::SectionOf(uint16_t id) const {
-    for (int i = 0; i < ListCount(m_worldRankIni, "Main", "List"); i++) {
-        const int listed = m_worldRankIni.GetInteger(to_string(i), "ID", -1);
-        if (listed >= 0 && static_cast<uint16_t>(listed) == id) return to_string(i);
-    }
-    return to_string(id);
+    const auto listed = m_sections.find(id);
+    return listed == m_sections.end() ? to_string(id) : listed->second;
 }
 
 // --- The rows --------------------------------------------------------------------------------------------------------
@@ -151,7 +169,9 @@ void RankingStore::NewRankArrive(int ladder, std::span<const KRankMessage> rows)
 
 void RankingStore::AddRank(int ladder, std::span<const KRankMessage> rows) {
     if (!Current() || Current()->rankIndex.id != ladder) return;
-    for (const KRankMessage& row : rows)
-        if (!std::string_view(row.name).empty()) m_rankRows.push_back(row);
-    m_rankDirty = true;
+    for (const KRankMessage& row : rows) {
+        if (std::string_view(row.name).empty() || m_rankRows.size() >= kLongestList) continue;
+        m_rankRows.push_back(row);
+        m_rankDirty = true;
+    }
 }

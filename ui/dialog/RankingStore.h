@@ -6,6 +6,7 @@
 #include <optional>
 #include <span>
 #include <string>
+#include <unordered_map>
 #include <vector>
 
 /// An entry of the list of rankings.
@@ -22,7 +23,7 @@ struct KRankIndexNode {
 };
 
 /// Which rankings there are, and the rows of the one that is shown. What the server sends is also kept in a file, so that a
-/// ranking is asked for once while the window is open.
+/// ranking is asked for once while the window is open. It keeps at most 1,000 rankings, and 1,000 rows of each.
 class RankingStore {
 public:
     RankingStore() { DeleteTempFile(); }
@@ -30,7 +31,7 @@ public:
 
     /// The entries of "world_rank.ini", or without any the built-in ones. The first becomes the current one.
     void ArrangeDefaultData();
-    void NewIndexArrive(std::span<const KRankIndex> entries, bool byId = true);
+    void NewIndexArrive(std::span<const KRankIndex> entries);
     void NewRankArrive(int ladder, std::span<const KRankMessage> rows);
 
     /// Makes an entry of the index the current one and takes its rows from the file, or else asks the server for them.
@@ -44,12 +45,17 @@ public:
     bool m_indexDirty = false, m_rankDirty = false;  ///< for who shows them to clear
 
 private:
+    void LoadListFile();
     void AddIndex(std::span<const KRankIndex> entries, bool byId);
     std::string SectionOf(uint16_t id) const;
     void AddRank(int ladder, std::span<const KRankMessage> rows);
     bool LoadRankIni(int ladder);
+    template <class Item>
+    void AppendToTempFile(const std::string& section, std::span<const Item> items, const auto& write);
 
     KIniFile m_worldRankIni;
+    std::unordered_map<uint16_t, std::string> m_sections;  ///< of its listed rankings, by their ids
+    std::unordered_map<std::string, int> m_stored;         ///< the items of each section of the temporary file
     std::vector<KRankIndexNode> m_rankIndexes;
     std::optional<size_t> m_currentIndex;
     std::vector<KRankMessage> m_rankRows;

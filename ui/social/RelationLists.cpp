@@ -1,21 +1,18 @@
 #include "ui/social/RelationLists.h"
 
-#include <algorithm>
 #include <utility>
 
-static std::string_view Kept(std::string_view name) {
+static std::string Kept(std::string_view name) {
     constexpr size_t kLongestName = 63;
-    return name.substr(0, kLongestName);
-}
-
-static auto Find(RelationLists::List& list, std::string_view name) {
-    return std::ranges::find(list.entries, Kept(name), &RelationInfo::name);
+    return std::string(name.substr(0, kLongestName));
 }
 
 void RelationLists::Add(FriendListPage page, std::string_view name, int state) {
-    List& list = m_lists[size_t(page)];
-    if (Find(list, name) != list.entries.end()) return;
-    list.entries.push_back({state, std::string(Kept(name))});
+    constexpr size_t kMostNames = 2000;
+    auto& [list, places] = m_pages[size_t(page)];
+    const size_t place = list.entries.size();
+    if (place >= kMostNames || !places.try_emplace(Kept(name), place).second) return;
+    list.entries.push_back({state, Kept(name)});
     list.revision++;
 }
 
@@ -28,21 +25,27 @@ void RelationLists::AddList(std::string_view list, std::string_view name, int st
 }
 
 void RelationLists::EraseFriend(std::string_view name) {
-    for (List& list : m_lists)
-        if (std::erase_if(list.entries, [name](const RelationInfo& entry) { return entry.name == Kept(name); }))
-            list.revision++;
+    for (auto& [list, places] : m_pages) {
+        const auto found = places.extract(Kept(name));
+        if (!found) continue;
+        const size_t gone = found.mapped();
+        list.entries.erase(list.entries.begin() + static_cast<std::ptrdiff_t>(gone));
+        for (auto& [other, place] : places) place -= place > gone;
+        list.revision++;
+    }
 }
 
 void RelationLists::SyncState(std::string_view name, int state) {
-    for (List& list : m_lists)
-        if (const auto entry = Find(list, name);
-            entry != list.entries.end() && std::exchange(entry->state, state) != state)
+    for (auto& [list, places] : m_pages)
+        if (const auto found = places.find(Kept(name));
+            found != places.end() && std::exchange(list.entries[found->second].state, state) != state)
             list.revision++;
 }
 
 void RelationLists::Clear() {
-    for (List& list : m_lists) {
+    for (auto& [list, places] : m_pages) {
         list.entries.clear();
+        places.clear();
         list.revision++;
     }
 }

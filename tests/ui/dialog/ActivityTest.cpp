@@ -127,6 +127,28 @@ TEST_F(Activity, ARankingIsAskedForOnceWhileTheWindowIsOpen) {
     EXPECT_EQ(stage.objects(), objects);
 }
 
+TEST_F(Activity, RankingsHaveAnEnd) {
+    RankingStore store;
+    store.ArrangeDefaultData();
+    const int first = store.Current()->rankIndex.id;
+    const std::vector<KRankIndex> entries(700, {.id = 77});
+    const std::vector<KRankMessage> page(700, {.name = "Ann"});
+    for (int batch = 0; batch < 3; batch++) {
+        store.NewIndexArrive(entries);
+        store.NewRankArrive(first, page);
+    }
+    EXPECT_EQ(store.Index().size(), 1000u);
+    EXPECT_EQ(store.Rows().size(), 1000u);
+    store.UpdateRankData();
+    EXPECT_EQ(store.Rows().size(), 1000u) << "of the file";
+
+    const auto stored = [] { return fileSize(storage() + kTempFile); };
+    for (int ladder = 2000; ladder < 3000; ladder++) store.NewRankArrive(ladder, std::array{page[0]});
+    const int64_t full = stored();
+    store.NewRankArrive(3000, std::array{page[0]});
+    EXPECT_EQ(stored(), full);
+}
+
 TEST_F(Activity, AValueIsWrittenInTheUnitOfItsRanking) {
     const std::string level = KeyText("Label_Level");
     const std::tuple<std::string, int, std::string> rows[] = {

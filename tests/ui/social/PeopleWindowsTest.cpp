@@ -280,6 +280,18 @@ TEST_F(People, TheListsKeepOneEntryANameUntilThePlayerLeaves) {
     EXPECT_EQ(entries(FriendListPage::Friends), Entries{});
 }
 
+TEST_F(People, AListTakesTwoThousandNames) {
+    const auto& entries = g_RelationLists[FriendListPage::Friends].entries;
+    for (int i = 0; i < 2001; i++) g_pFriendList->AddFriend("Friend " + std::to_string(i));
+    EXPECT_EQ(entries.back().name, "Friend 1999");
+    g_pFriendList->EraseFriend("Friend 7");
+    g_pFriendList->AddFriend("Bo");
+    g_pFriendList->SyncState("Friend 1999", 5);
+    EXPECT_EQ(entries.size(), 2000u);
+    EXPECT_EQ(entries[1998], (RelationInfo{5, "Friend 1999"}));
+    EXPECT_EQ(entries[1999], (RelationInfo{1, "Bo"}));
+}
+
 TEST_F(People, TheFriendWindowShowsPagesAndDeletesByTheBytesThatCame) {
     g_pFriendList->AddList("Enemy", kBobName, 0);
     g_pFriendList->AddFriend("Al");
