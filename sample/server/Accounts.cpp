@@ -8,6 +8,7 @@
 namespace practice {
 
 uint8_t Character::Level() const { return player ? player->level : 1; }
+bool Character::HasClient() const { return player && player->link; }
 
 /// The client's login takes no longer names and passwords, and no other signs in names.
 constexpr size_t kLongestLogin = 32;

@@ -19,6 +19,7 @@ struct Character {
     std::shared_ptr<Player> player;  ///< what it is in the world; null until it first enters
 
     uint8_t Level() const;
+    bool HasClient() const;  ///< it is in the world, and its client's connection is open
 };
 
 /// Who plays on the practice server, for as long as it runs. Any new name may log in and has then its account, so that nobody

@@ -57,6 +57,7 @@ private:
         Success = 1,
         Refused = 2,
         WrongPassword = 3,
+        InUse = 4,
         BadCredentials = 9,
         ProtocolMismatch = 10
     };
@@ -93,8 +94,11 @@ private:
         if (asItShouldBe != request || !Accounts::IsName(name)) return BadCredentials;
         if (version != kProtocolVersion) return ProtocolMismatch;
         m_name = name;
-        m_account = m_gateway.m_accounts.LogIn(name, password);
-        return m_account ? Success : WrongPassword;
+        Accounts::Account* const account = m_gateway.m_accounts.LogIn(name, password);
+        if (!account) return WrongPassword;
+        if (std::ranges::any_of(account->characters, &Character::HasClient)) return InUse;
+        m_account = account;
+        return Success;
     }
 
     /// Number of characters, number of older records of 36 bytes (there are none), then 35 bytes for each character.

@@ -57,6 +57,17 @@ TEST_F(Road, RegistersAndMakesACharacter) {
     EXPECT_EQ(stage.alerts(), std::vector<std::string>());
 
     ASSERT_TRUE(ChooseServer());
+    {
+        const auto ticket = server.Admit(Tcvn3("Mộc") + "\xD9Lan");
+        CGameClient elsewhere;
+        ASSERT_TRUE(elsewhere.ConnectToGameSvr(std::array<uint8_t, 4>{127, 0, 0, 1}, ticket.port, ticket.pass));
+        Tap("login");
+        ASSERT_TRUE(Shows("Tai khoan dang dang nhap hoac chua thoat hoan tat."));
+        SavePicture("5-account-in-use");
+        EXPECT_TRUE(elsewhere.IsUsingGameSession());
+    }
+    Tap(engine::Vec2{520, 290});
+    ASSERT_TRUE(ConnectServer());
     LogIn("nguoikhac", "matkhau2");
     ASSERT_TRUE(Reaches("btn_creplayer"));
     ASSERT_TRUE(ChooseHomeTown());
