@@ -51,6 +51,8 @@ TEST_F(Play, ANewCharacterEntersTheVillage) {
     EXPECT_GT(NpcSet.GetCount(), 1);
     for (int index = NpcSet.GetNextIdx(0); index; index = NpcSet.GetNextIdx(index))
         EXPECT_TRUE(Npc[index].IsPlaced()) << Npc[index].m_szName;
+    g_pCoreShell->OperationRequest(OperationKind::GoOffline{});
+    Step(3);
     EXPECT_EQ(server.TakeNotes().unknownRequests, (std::map<int, int>{}));
 }
 
@@ -175,6 +177,34 @@ TEST_F(Talk, PeopleSayMoreHealFerryAndRunScripts) {
     Choose(2);
     EXPECT_EQ(SubWorld.m_nMapId, Mine);
     EXPECT_EQ(Differences(), "");
+}
+
+TEST_F(Talk, TheGrocerRepairsWhatIsWornAsFarAsTheMoneyGoes) {
+    EnterCalm(Village);
+    const auto worn = [&] {
+        int whole = 0;
+        server.Do(kName, [&](Realm& realm, practice::Player& own) {
+            for (const practice::OwnedItem& piece : own.bag.Items())
+                whole += piece.spot.place == practice::ItemPlace::Worn &&
+                         piece.amount == realm.items.Of(piece.goods).durability;
+        });
+        return whole;
+    };
+    const int pieces = worn();
+    const std::pair<int, bool> rows[] = {{0, false}, {5000, true}};
+    for (const auto& [money, repairs] : rows) {
+        server.Do(kName, [&](Realm&, practice::Player& own) {
+            for (const practice::OwnedItem& piece : std::vector(own.bag.Items()))
+                if (piece.spot.place == practice::ItemPlace::Worn) own.Send(own.bag.SetAmount(piece.id, 1));
+            GiveMoney(own, money);
+        });
+        Address("grocer");
+        Choose(1);
+        EXPECT_EQ(worn() == pieces, repairs);
+        EXPECT_EQ(List().GetEquipmentMoney() < money, repairs);
+        EXPECT_GT(ClientPlayer().m_BuyInfo.tabCount, 0) << "and shows the goods";
+        EXPECT_EQ(Differences(), "");
+    }
 }
 
 TEST_F(Talk, AShowCreatureSaysNothing) {
@@ -411,7 +441,8 @@ TEST_F(Play, ItemsAreDrunkSplitThrownAwayAndLeadHome) {
     EXPECT_EQ(Differences(), "");
     ASSERT_TRUE(g_pCoreShell->clientPickItem());
     ASSERT_TRUE(Until([] { return Loot().empty(); }));
-    EXPECT_EQ(List().GetItemNum(ItemGenre::Medicine, 0, 0, 1, pos_equiproom), 2);
+    EXPECT_EQ(List().GetItemNum(ItemGenre::Medicine, 0, 0, 1, pos_equiproom), 1);
+    EXPECT_EQ(Item[InBag(ItemId::LifePotion).item].m_StackCount, 19) << "what was picked up has joined the rest";
 
     Use(ItemId::TownPortal);
     Step(3);

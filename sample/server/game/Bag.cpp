@@ -79,6 +79,29 @@ Bag::Messages Bag::Give(const OwnedItem& item) {
     return {Describe(item)};
 }
 
+static bool HasRoomFor(const OwnedItem& stack, const OwnedItem& other) {
+    return stack.id != other.id && stack.goods == other.goods && stack.amount < stack.goods.largestStack;
+}
+
+Bag::Messages Bag::Join(uint32_t id) {
+    Messages answer;
+    for (const OwnedItem& stack : std::vector(m_items)) {
+        const OwnedItem* const joining = Find(id);
+        if (joining && stack.spot.place == joining->spot.place && HasRoomFor(stack, *joining))
+            Append(answer, Merge(id, stack.id));
+    }
+    return answer;
+}
+
+/// As many pieces as the other stack has room for.
+Bag::Messages Bag::Merge(uint32_t from, uint32_t into) {
+    const int left = Find(from)->amount, there = Find(into)->amount;
+    const int moved = std::min(left, Find(into)->goods.largestStack - there);
+    Messages answer = SetAmount(into, there + moved);
+    Append(answer, SetAmount(from, left - moved));
+    return answer;
+}
+
 Bag::Messages Bag::Take(uint32_t id) {
     if (!std::erase_if(m_items, [&](const OwnedItem& item) { return item.id == id; })) return {};
     return {Message(GameAnswer::RemoveItem).Put(1, id)};
@@ -140,16 +163,10 @@ Bag::Messages Bag::Move(Spot from, Spot to) {
 
 /// A merge is told by its counts alone: to the client a report at that cell means that the stacks were exchanged.
 Bag::Messages Bag::DropOrExchange(Spot spot) {
-    Messages answer;
     const OwnedItem *held = Held(), *stack = At(spot);
-    if (!mergesStacks || !held || !stack || held == stack || held->goods != stack->goods ||
-        stack->amount >= stack->goods.largestStack) {
-        Exchange(spot, answer);
-        return answer;
-    }
-    const int moved = std::min(held->amount, stack->goods.largestStack - stack->amount);
-    answer = SetAmount(stack->id, stack->amount + moved);
-    Append(answer, SetAmount(held->id, held->amount - moved));
+    if (mergesStacks && held && stack && HasRoomFor(*stack, *held)) return Merge(held->id, stack->id);
+    Messages answer;
+    Exchange(spot, answer);
     return answer;
 }
 

@@ -91,6 +91,7 @@ public:
     uint32_t NewId() { return m_nextId++; }
     Messages Give(const Goods&, int amount = 1);  ///< into the bag, else into the hand; nothing when both are full
     Messages Give(const OwnedItem&);              ///< nothing when it does not fit at its spot
+    Messages Join(uint32_t id);  ///< its pieces go to the stacks of its like in the same place that have room
     Messages Take(uint32_t id);
     Messages SetAmount(uint32_t id, int amount);  ///< a stack goes with its last piece
     void Put(uint32_t id, Spot);                  ///< without a test or a message: for what the client does by itself
@@ -105,6 +106,7 @@ private:
 
     Messages Move(Spot from, Spot to);
     Messages DropOrExchange(Spot);
+    Messages Merge(uint32_t from, uint32_t into);
     bool Exchange(Spot, Messages& reports);
     Messages ChangeEquipment(Spot from, Spot to);
     Messages Split(uint32_t id, int count);

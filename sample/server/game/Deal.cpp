@@ -57,6 +57,7 @@ bool Draft::Give(const Deal::Delivery& delivery) {
     const uint32_t id = delivery.from ? delivery.item.id : side.bag.NewId();
     const Bag::Messages given = side.bag.Give({id, delivery.item.goods, delivery.item.amount, *spot});
     side.Note(given);
+    if (!delivery.from) side.Note(side.bag.Join(id));
     return !given.empty();
 }
 

@@ -19,7 +19,7 @@ struct Deal {
     struct Delivery {
         Player *from, *to;
         OwnedItem item;              ///< as it was shown, wherever it lies. It keeps its id; a shop's gets a new one
-        std::optional<Spot> into{};  ///< none: the first free cell of the bag. It is never merged
+        std::optional<Spot> into{};  ///< none: the first free cell of the bag. Only a shop's goods then join stacks
     };
     struct Payment {
         Player *from, *to;  ///< money that lies in an offer cannot be spent

@@ -1,5 +1,6 @@
 #include "sample/server/game/Entering.h"
 
+#include "sample/server/game/Deal.h"
 #include "sample/server/game/Fighting.h"
 #include "sample/server/game/Realm.h"
 #include "sample/server/game/Reports.h"
@@ -177,10 +178,19 @@ static bool Leave(Realm& realm, Player& player, Request) {
     return true;
 }
 
+/// A player who leaves would entrust the character to the server, which cannot play for anybody.
+static bool RefuseToPlayOn(Realm&, Player& player, Request request) {
+    constexpr size_t kName = 33, kLongestName = 32;
+    if (GetText(request, kName, kLongestName) != player.name) return false;
+    TellNotice(player, "Máy chủ này không chơi thay khi bạn rời mạng.");
+    return true;
+}
+
 void AddEntering(Rules& rules) {
     rules.requests.push_back({GameRequest::SyncEndReply, TakeCheckValues});
     rules.requests.push_back({GameRequest::PingReply, AnswerPing});
     rules.requests.push_back({GameRequest::Logout, Leave});
+    rules.requests.push_back({GameRequest::Offline, RefuseToPlayOn});
     rules.eachStep.push_back(TakeExits);
     rules.eachSecond.push_back([](Realm& realm) {
         if (realm.Now() % kPingEvery == 0)

@@ -87,6 +87,7 @@ static bool Take(Player& player, const Thing& thing, Spot spot) {
     const uint32_t id = player.bag.NewId();
     player.Send(player.bag.Give({id, thing.goods, thing.amount, spot}));
     player.Send(Report::ItemAdded(id));
+    player.Send(player.bag.Join(id));
     return true;
 }
 

@@ -20,7 +20,7 @@ enum class NoticeCode : uint16_t {
     TradeRefusedBy = 13,
     ItemAdded = 15,
     CannotJoinParty = 19,
-    GuildRefusedBy = 27,
+    GuildRefusedBy = 28,
 };
 
 }  // namespace practice

@@ -218,9 +218,15 @@ static bool ListWares(Realm& realm, Player& player, Request request) {
 
 // --- Deals ----------------------------------------------------------------------------------------------------------
 
-static void Settle(Player& player, const Deal& deal) {
-    if (!player.IsAlive() || player.bag.isTrading) return TellNotice(player, "Lúc này không thể mua bán.");
-    TellRefusal(player, CarryOut(deal));
+/// False: it was refused, and the player has been told why.
+static bool Settle(Player& player, const Deal& deal) {
+    if (!player.IsAlive() || player.bag.isTrading) {
+        TellNotice(player, "Lúc này không thể mua bán.");
+        return false;
+    }
+    const DealResult result = CarryOut(deal);
+    TellRefusal(player, result);
+    return result == DealResult::Done;
 }
 
 /// The goods word is a column, and for coins has the shop above it.
@@ -268,6 +274,21 @@ static int RepairPrice(const Shops& shops, const OwnedItem& piece, const ItemRow
     return lost * (shops.magicScale + magic) / shops.magicScale + shops.levelScale * piece.goods.level;
 }
 
+/// False: it stays as it is, and the player has been told why.
+static bool Mend(Realm& realm, Player& player, const OwnedItem& piece) {
+    const ItemRow& row = realm.items.Of(piece.goods);
+    if (piece.amount >= row.durability) return true;  // or it was asked twice
+    return Settle(player, {.payments = {{&player, nullptr, RepairPrice(ShopsOf(realm), piece, row)}},
+                           .repairs = {{&player, piece.id, row.durability}}});
+}
+
+/// All that the player wears, as far as the money goes. The shop of that number then opens.
+static void MendWorn(Realm& realm, Player& player, const std::string& shop) {
+    for (const OwnedItem& piece : std::vector(player.bag.Items()))
+        if (piece.spot.place == ItemPlace::Worn && !Mend(realm, player, piece)) break;
+    OpenShop(realm, player, shop);
+}
+
 static bool Repair(Realm& realm, Player& player, Request request) {
     const OwnedItem* const piece = player.bag.Find(Get<uint32_t>(request, 1));
     if (!piece) {
@@ -275,10 +296,7 @@ static bool Repair(Realm& realm, Player& player, Request request) {
         return true;
     }
     if (piece->goods.genre != Genre::Equipment) return false;
-    const ItemRow& row = realm.items.Of(piece->goods);
-    if (piece->amount >= row.durability) return true;  // it was asked twice
-    Settle(player, {.payments = {{&player, nullptr, RepairPrice(ShopsOf(realm), *piece, row)}},
-                    .repairs = {{&player, piece->id, row.durability}}});
+    Mend(realm, player, *piece);
     return true;
 }
 
@@ -293,7 +311,7 @@ void AddShops(Rules& rules) {
     rules.requests.push_back({GameRequest::Repair, practice::Repair});
     rules.refusals.push_back({OpenMarket, RefuseTab});
     rules.inOrder.insert(rules.inOrder.end(), {SelectAnswer, TextCommand, OpenMarket, ScriptCommand, GameRequest::Buy});
-    rules.acts.emplace("shop", OpenShop);
+    rules.acts.insert({{"shop", OpenShop}, {"repair", MendWorn}});
     rules.atStart.push_back(ReadShops);
     rules.atLeaving.push_back(CloseShop);
 }
