@@ -2,6 +2,7 @@
 
 #include "assistant/core/AutoSettings.h"
 #include "assistant/native/EquipmentRules.h"
+#include "assistant/native/ShopGoods.h"
 #include "assistant/native/TownNeeds.h"
 #include "core/item/KItem.h"
 #include "core/player/KPlayer.h"
@@ -53,6 +54,24 @@ std::optional<Outcome> TownServices::WatchPendingAction() {
     return m_counter.CountFailure() ? Outcome::Failed : Outcome::Busy;
 }
 
+// --- What there is room for ---
+
+static bool WantsMedicine(const PCAutoSupportSettings& wish) {
+    return IsShortOfMedicine(wish) && !IsEquipmentRoomFull();
+}
+
+/// Medicine that is still to be bought keeps the last cell.
+static bool WantsPortal(const PCAutoSupportSettings& wish) {
+    const int kept = IsShortOfMedicine(wish) ? 1 : 0;
+    return IsShortOf(AutoItemKind::TownPortal, wish) &&
+           ClientPlayer().m_ItemList.GetFreePositionCount(1, 1, room_equiproom) > kept;
+}
+
+static bool BuyPortal() {
+    constexpr auto kPortal = AutoItemKind::TownPortal;
+    return BuyMissingAutoItemFromCurrentShop(kPortal, CountInventoryAutoItem(kPortal) + 1);
+}
+
 // --- The three people ------------------------------------------------------------------------------------------------
 
 std::optional<Outcome> TownServices::Approach(ServicePoint point, LogisticServiceKind kind, const Step& step) {
@@ -96,14 +115,14 @@ std::optional<Outcome> TownServices::VisitGrocer(const Step& step) {
     const bool repairs = step.reasons & DamagedEquipment
                              ? HasDamagedEquipmentBelow(DurabilityPercent(settings))
                              : settings.Recovery.RepairEquipment && HasDamagedEquipmentBelow(kAnyWear);
-    if (!sells && !repairs && !IsShortOf(AutoItemKind::TownPortal, settings.Support)) return {};
+    const bool buys = WantsPortal(settings.Support);
+    if (!sells && !repairs && !buys) return {};
     const auto kind = repairs && !sells ? LogisticServiceKind::Repair : LogisticServiceKind::Shop;
     if (const auto busy = Approach(ServicePoint::Groceries, kind, step)) return busy;
 
     Belongings before = TakeStock();
     if (sells && SellOneBlueItem(settings.Pick, settings.RU.Loot)) return Await(std::move(before), step.pause, 0.8s);
-    if ((repairs && RepairOneDamagedEquipment()) || BuyMissing(AutoItemKind::TownPortal, settings.Support))
-        return Await(std::move(before), step.pause);
+    if ((repairs && RepairOneDamagedEquipment()) || (buys && BuyPortal())) return Await(std::move(before), step.pause);
     return FailAtShop(step.pause);
 }
 
@@ -112,7 +131,7 @@ std::optional<Outcome> TownServices::VisitPharmacist(const Step& step) {
         CloseShopWindows();
         m_counter = {};
     }
-    if (!IsShortOfMedicine(step.settings.Support)) return {};
+    if (!WantsMedicine(step.settings.Support)) return {};
     if (const auto busy = Approach(ServicePoint::Pharmacy, LogisticServiceKind::Shop, step)) return busy;
 
     Belongings before = TakeStock();
@@ -130,7 +149,6 @@ static bool IsHopeless(const AutoSettings& settings, uint32_t reasons, uint32_t 
     const MoneyLimits money(wish);
     return staysWithout(AutoItemKind::Life, NoLifeMedicine, LowLife) ||
            staysWithout(AutoItemKind::Mana, NoManaMedicine, LowMana) ||
-           (reasons & BagFull && !wish.SellItem && !wish.MoveItem && !settings.RU.Loot.SortStorage) ||
            (stillHolding & NoMoney && (StoredMoney() < 1 || money.withdrawUpTo < 1)) ||
            (reasons & HighMoney && (money.keepAtMost < 1 || money.keepAtMost >= settings.Recovery.PortalMoneyValue));
 }
@@ -153,7 +171,7 @@ Outcome TownServices::ProcessLogisticTripService(const AutoSettings& settings, u
     for (const auto visit : {&TownServices::VisitKeeper, &TownServices::VisitGrocer, &TownServices::VisitPharmacist})
         if (const auto outcome = (this->*visit)(step)) return *outcome;
     CloseShopWindows();
-    return stillHolding ? Outcome::Failed : Outcome::Done;
+    return stillHolding & ~BagFull ? Outcome::Failed : Outcome::Done;
 }
 
 }  // namespace native

@@ -13,7 +13,7 @@
 namespace native {
 
 using TripState = LogisticTripState;
-using LogisticReason::WrongMap;
+using LogisticReason::BagFull, LogisticReason::WrongMap;
 
 static constexpr int kMostItemUses = 3;
 static constexpr auto kPatience = 15s;  // with a portal, a driver and a journey
@@ -68,10 +68,14 @@ MapPlace TownTrip::ReturnPlace(uint32_t reasons, const AutoSettings& settings) c
     return place;
 }
 
+uint32_t TownTrip::Reasons(const AutoSettings& settings) const {
+    return ReasonsForTown(settings) & ~(m_staysFull ? BagFull : 0);
+}
+
 bool TownTrip::BeginLogisticTrip(const AutoSettings& settings) {
     constexpr int kMostFailures = 3;
     if (IsActive() || !IsWanted(settings)) return false;
-    const uint32_t reasons = ReasonsForTown(settings);
+    const uint32_t reasons = Reasons(settings);
     if (!reasons) {
         m_failures = 0;
         return false;
@@ -115,6 +119,7 @@ void TownTrip::CancelLogisticTrip() {
 // --- The states ------------------------------------------------------------------------------------------------------
 
 void TownTrip::Pass(Seconds step) {
+    m_staysFull = m_staysFull && IsEquipmentRoomFull();
     if (!IsActive()) return;
     m_trip.time += step;
     m_trip.timeInState += step;
@@ -167,6 +172,7 @@ void TownTrip::StayInTown(const AutoSettings& settings) {
     const auto outcome = m_trip.services.ProcessLogisticTripService(settings, m_trip.reasons, m_question, Wait());
     if (outcome == TownServices::Outcome::Failed) return FinishLogisticTrip(false);
     if (outcome == TownServices::Outcome::Busy) return;
+    m_staysFull = IsEquipmentRoomFull();
     SetLogisticTripState(TripState::LeaveTown);
     Wait().For(0.5s);
 }

@@ -61,6 +61,7 @@ private:
         int refusedWalks = 0;
     };
 
+    uint32_t Reasons(const AutoSettings&) const;
     Situation SituationOf(uint32_t reasons, const AutoSettings&) const;
     int TargetMap(const AutoSettings&) const;
     MapPlace ReturnPlace(uint32_t reasons, const AutoSettings&) const;
@@ -85,7 +86,8 @@ private:
     Question& m_question;
     Trip m_trip{};
     Situation m_failedIn;
-    int m_failures = 0;  ///< in a row, in that situation
+    int m_failures = 0;        ///< in a row, in that situation
+    bool m_staysFull = false;  ///< the last stay in town has not emptied the bag, and no cell has become free since
 };
 
 }  // namespace native

@@ -169,7 +169,7 @@ static void Logistics(TableWriter t, const AutoSettings& all) {
     t.Set("back_to_town", s.BackToTown);
     t.Set("back_to_town_seconds", s.BackToTownSeconds);
     t.Set("sell_item", s.SellItem);
-    t.Set("move_item", s.MoveItem);
+    t.Set("move_item", s.MoveItem || all.RU.Loot.SortStorage);
     t.Set("repair_equipment", all.Recovery.RepairEquipment);
     t.Set("buy_hp", s.BuyHP);
     t.Set("buy_hp_count", s.BuyHPCount);

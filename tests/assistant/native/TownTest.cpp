@@ -291,6 +291,21 @@ TEST_F(Town, AFullStorageDoesNotHoldTheTripUp) {
     EXPECT_EQ(Trip(), "KMbF");
 }
 
+TEST_F(Town, ABagThatNothingEmptiesCallsForNoNewTripUntilACellIsFree) {
+    settings.Recovery = {.PortalInventoryCondition = true};
+    settings.Support = {.LogisticTrain = true, .GoDriver = true};
+    for (int round = 1; round <= 2; round++) {
+        const uint32_t portal = Give(kPortal);
+        while (server.bag.FreeSpot(kRing)) Give(kRing);
+        deeds.clear();
+        Play(60s);
+        EXPECT_EQ(deeds, "uF") << "round " << round;
+        EXPECT_TRUE(IsBack());
+        server.Say(server.bag.Take(portal));
+        Play(1s);
+    }
+}
+
 TEST_F(Town, AServiceThatFailsThreeTimesFailsTheTrip) {
     GoTo(kTown);
     shopAnswers = false;

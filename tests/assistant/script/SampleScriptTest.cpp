@@ -90,6 +90,19 @@ TEST_F(SampleScript, EachSwitchLeadsToItsIntent) {
         {[&] { AddEnemy(1, 50), ru.Combat.ChangePkMode = true; }, SetPkMode},
         {[&] { AddEnemy(1, 50), ru.Combat.KiteWhileFighting = true; }, MoveTo},
         {[&] { AddEnemy(1, 400), ru.Combat.ApproachEnabled = false; }, None},
+        {[&] { ru.Npc = {.Enable = true}, snapshot.npc_target = {.x = self.x, .y = self.y, .found = true}; },
+         TalkToNpc},
+        {[&] { ru.Npc = {.Enable = true}, snapshot.npc_target = {.x = 9, .y = 9, .found = true}; }, MoveTo},
+        {[&] {
+             ru.Npc = {.Enable = true, .UseNpcItem = true, .NpcItemName = "Thư"},
+             snapshot.items = {{.genre = 6, .place = 3, .normalized_name = "thu"}};
+         },
+         UseNpcItem},
+        {[&] {
+             ru.Npc = {.Enable = true, .BuyNpcItem = true, .NpcItemName = "Thư", .BuyCount = 1},
+             snapshot.ui.shop_open = true;
+         },
+         BuyNamedItem},
         {[&] {
              settings.Recovery.PortalInventoryCondition = true, snapshot.inventory = {.town_portals = 1, .full = true};
          },
@@ -131,6 +144,33 @@ TEST_F(SampleScript, TheRouteIsShownAndAPointOutOfReachIsPassedOver) {
     while (snapshot.now_ms < 9000 && Next() == None) {
     }
     EXPECT_EQ(intent.x, 900);
+}
+
+TEST_F(SampleScript, APersonIsAddressedAsOftenAsAskedAndNoQuestionStaysOpen) {
+    settings.RU.Npc = {.Enable = true, .ClickRepeat = 2, .ClickMenu = true, .Menus = {1, 0}, .MenuCount = 2};
+    snapshot.npc_target = {.x = snapshot.self.x, .y = snapshot.self.y, .found = true};
+    snapshot.dialog_options.resize(2);
+    std::string deeds;
+    for (First(); snapshot.now_ms < 20'000; Next()) {
+        if (intent.type == TalkToNpc) deeds += '*';
+        if (intent.type == SelectDialogOption) deeds += std::to_string(intent.option_index);
+        if (intent.type == CloseShop) deeds += 'x';
+        if (intent.type == TalkToNpc) snapshot.ui = {.dialog_open = true, .dialog_selection_known = true};
+        if (intent.type == CloseShop) snapshot.ui = {};
+    }
+    EXPECT_EQ(deeds, "*10x*10x");
+}
+
+TEST_F(SampleScript, ABagThatNobodyEmptiesDoesNotKeepItInTown) {
+    const AutoSnapshotSelf& self = snapshot.self;
+    settings.Recovery.PortalInventoryCondition = snapshot.inventory.full = snapshot.world.in_city = true;
+    settings.Support = {.LogisticTrain = true, .GoDriver = true};
+    snapshot.movement = {9, 9, 2, 0, 0, true};
+    snapshot.services = {{1, self.x, self.y, 1, true, "driver1"}};
+    snapshot.npcs = {{.x = self.x, .y = self.y}};
+    First();
+    for (int tick = 0; tick < 9 && intent.type == None; tick++) Next();
+    EXPECT_EQ(intent.type, TalkToNpc);
 }
 
 TEST_F(SampleScript, InTownItMovesMoneyAndBuysWhatItCanAfford) {

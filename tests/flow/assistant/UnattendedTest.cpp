@@ -3,7 +3,8 @@
 #include "core/send/ShopBuy.h"
 #include "game/KgameWorldVN.h"
 #include "game/windows/WindowRegistry.h"
-#include "sample/server/game/ItemTables.h"
+#include "sample/server/game/Items.h"
+#include "sample/server/game/Realm.h"
 #include "tests/flow/AssistantRoad.h"
 
 using practice::ItemPlace;
@@ -26,12 +27,12 @@ TEST_P(AssistantRoad, PlaysUnattendedThroughTwoTripsToTown) {
     hand.Press("loot.add_skip_name");
     hand.Switch("loot.skip_name.enabled");
     for (const char* key : {"logistics.sell_blue", "recovery.repair.enabled", "loot.sort_storage"}) hand.Switch(key);
-    if (ByScript()) hand.Switch("logistics.withdraw.enabled");  // a script hears of storing only through this switch
     hand.Switch("logistics.buy_portal.enabled");
     hand.Type("logistics.buy_portal_count", "3");
     Start();
 
     const std::string picture = ByScript() ? "assistant-script-" : "assistant-native-";
+    const int whole = ReadBooks().WeaponDurability();
     for (int round = 1; round <= 2; round++) {
         SCOPED_TRACE(round);
         // While the monsters keep still it is not hurt, and has the time for all of this.
@@ -69,7 +70,7 @@ TEST_P(AssistantRoad, PlaysUnattendedThroughTwoTripsToTown) {
         EXPECT_EQ(served.Count(LeatherArmor), 0);
         EXPECT_GE(served.Count(LeatherArmor, ItemPlace::Storage), round);
         EXPECT_EQ(served.Count(Staff) + served.Count(Staff, ItemPlace::Storage), 0);
-        EXPECT_EQ(served.WeaponDurability(), before.WeaponDurability());
+        EXPECT_EQ(served.WeaponDurability(), whole);
         EXPECT_EQ(served.Count(LifePotion), kPotions);
         EXPECT_EQ(served.Count(TownPortal), std::max(portals - 1, 3));
 
@@ -88,6 +89,28 @@ TEST_P(AssistantRoad, PlaysUnattendedThroughTwoTripsToTown) {
     server.Put(character, MapId::Field, route[0]);
     Pass(1s);
     EXPECT_EQ(Differences(server, character), "");
+}
+
+TEST_P(AssistantRoad, ABagThatNothingEmptiesDoesNotEndThePlay) {
+    hand.Open();
+    SetUpFighting();
+    SetUpTownTrips();
+    for (const char* key : {"recovery.portal.bag_full.enabled", "logistics.sell_blue", "logistics.buy_portal.enabled"})
+        hand.Switch(key);
+    hand.Type("logistics.buy_portal_count", "3");
+    Start();
+    server.Do(character, [](practice::Realm& realm, practice::Player& own) {
+        const practice::Goods& ore = realm.items.Plain(Ore).goods;  // no shop takes it
+        while (own.bag.FreeSpot(ore)) GiveItem(realm, own, ore);
+    });
+
+    ASSERT_TRUE(Until([&] { return ReadBooks().map == MapId::Village; }));
+    ASSERT_TRUE(Until([&] { return ReadBooks().map == MapId::Field; }, 180s));
+    const Books back = ReadBooks();
+    EXPECT_EQ(back.Count(TownPortal), 3) << "bought anew, into the last cell";
+    EXPECT_TRUE(Until([&] { return ReadBooks().progress > back.progress; }));
+    Pass(20s);
+    EXPECT_EQ(ReadBooks().map, MapId::Field) << "it goes again when a cell has become free";
 }
 
 TEST_P(AssistantRoad, YieldsToTheStickAndRevives) {

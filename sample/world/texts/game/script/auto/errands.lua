@@ -32,8 +32,10 @@ local Repair = function(set, bag)
     return set.repair_equipment and bag.min_durability_percent < 100 and {type = Intent.Repair}
 end
 
+-- The last cell is kept for medicine.
 local BuyPortals = function(set, bag)
-    return set.buy_portal and bag.town_portals < set.buy_portal_count
+    local lacksMedicine = (set.buy_hp and bag.life_items < 1) or (set.buy_mp and bag.mana_items < 1)
+    return set.buy_portal and bag.town_portals < set.buy_portal_count and bag.free_cells > (lacksMedicine and 1 or 0)
         and {type = Intent.Buy, item_kind = Medicine.Portal, amount = 1}
 end
 

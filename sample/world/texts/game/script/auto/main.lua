@@ -16,6 +16,7 @@ local rules = {
     Fight.Finish,
     Loot.PickUp,
     Fight.Begin,
+    Talks.Hold,
     Route.Walk,
 }
 
@@ -24,6 +25,8 @@ function Auto_OnConfig(settings)
     config = settings
     Actions.pending = {}
     Support.Reset()
+    Talks.Reset()
+    Trip.staysFull = nil
 end
 
 function Auto_OnStart()
@@ -31,6 +34,7 @@ function Auto_OnStart()
     Walk.Reset()
     Fight.Reset()
     Trip.Reset()
+    Talks.Reset()
 end
 
 function Auto_OnTick(snapshot)

@@ -7,6 +7,6 @@ AutoManifest = {
     allow_engine_actions = 1,
     modules = {
         "names.lua", "actions.lua", "walk.lua",
-        "recovery.lua", "support.lua", "fight.lua", "loot.lua", "route.lua", "errands.lua", "trip.lua",
+        "recovery.lua", "support.lua", "fight.lua", "loot.lua", "talks.lua", "route.lua", "errands.lua", "trip.lua",
     },
 }

@@ -2,8 +2,8 @@
 
 Intent = {
     StopSession = 1, Revive = 2, UseMedicine = 3, SetPkMode = 4, SetRide = 5, MoveTo = 6, Attack = 7, CastOnSelf = 8,
-    PickUp = 9, CreateTeam = 10, Invite = 11, Talk = 14, Answer = 15, Buy = 16, Sell = 18, Repair = 19, Store = 20,
-    Deposit = 21, Withdraw = 22, UseItem = 24, CloseWindows = 26,
+    PickUp = 9, CreateTeam = 10, Invite = 11, Talk = 14, Answer = 15, Buy = 16, BuyNamed = 17, Sell = 18,
+    Repair = 19, Store = 20, Deposit = 21, Withdraw = 22, UseItem = 24, CloseWindows = 26, UseNamed = 27,
 }
 Reason = {Experience = 205, NoMoneyForMedicine = 207, Halt = 308, Inspect = 402, Retreat = 503, LongWalk = 504}
 Result = {Done = 0, AlreadySo = 1, Stale = 2, RetryLater = 5, TimedOut = 17, Cancelled = 18, Superseded = 20}

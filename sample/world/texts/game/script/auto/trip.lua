@@ -21,11 +21,12 @@ local Fail = function(why)
     return Walk.Halt() or Ask({type = Intent.CloseWindows}) or WAIT, why
 end
 
+-- A full bag that nobody could empty calls for no new trip until a cell has become free.
 local IsInNeed = function()
     local set, bag = config.recovery, game.inventory
     return (set.portal_no_life_medicine and bag.life_items < 1)
         or (set.portal_no_mana_medicine and bag.mana_items < 1)
-        or (set.portal_inventory_condition and bag.full)
+        or (set.portal_inventory_condition and bag.full and not Trip.staysFull)
         or (set.portal_damaged_equipment and bag.min_durability_percent <= min(set.portal_durability_percent, 99))
         or (set.portal_life_less and me.life <= set.portal_life_value)
         or (set.portal_mana_less and set.portal_mana_value >= 1 and me.mana <= set.portal_mana_value)
@@ -123,6 +124,7 @@ end
 -- Back in the field it would only turn round again.
 local LeaveTown = function()
     local set = config.logistics
+    Trip.staysFull = game.inventory.full
     if not %IsInNeed() then return %GoOn(%TakeFerry) end
     local lacksName = (set.buy_hp and set.buy_hp_name == "") or (set.buy_mp and set.buy_mp_name == "")
     return %Fail(lacksName and "Chưa chọn tên thuốc cần mua" or "Hậu cần chưa đủ, sẽ thử lại")
@@ -168,6 +170,7 @@ local IsDue = function(home)
 end
 
 function Trip.Travel()
+    Trip.staysFull = Trip.staysFull and game.inventory.full
     if not Trip.step then
         if IsPaused("trip") then return game.world.in_city and WAIT, Trip.trouble end
         local home = Route.Goal() or Route.Origin() or {x = me.x, y = me.y, map_id = me.map_id}
