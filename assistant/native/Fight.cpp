@@ -48,7 +48,8 @@ int FindBestEnemyTarget(Session& session, const AutoSettings& settings) {
     const int fightRadius = settings.Fight.EffectiveRadius();
     const int searchRadius = EnemyScanRadius(settings);
     const auto isCandidate = [&](const KNpc& npc) {
-        return MayAttack(*own, npc, combat) && IsWithin(npc.GetMpsPos(), own->GetMpsPos(), searchRadius) &&
+        return MayAttack(*own, npc, combat) && !session.enemies.HasGivenUp(npc.m_dwServerId) &&
+               IsWithin(npc.GetMpsPos(), own->GetMpsPos(), searchRadius) &&
                (!staysAround || !session.IsOnOriginMap() ||
                 IsWithin(npc.GetMpsPos(), session.origin->point, fightRadius));
     };
@@ -159,8 +160,8 @@ bool ProcessFight(Session& session, const AutoSettings& settings) {
     if (!combat.ApproachEnabled || IsWithin(own->GetMpsPos(), Npc[target].GetMpsPos(), ReachOf(skill, combat)))
         return Attack(pause, *own, target, id, skill);
 
-    SetAttackTarget(target);
-    RunStraightTo(Npc[target].GetMpsPos());
+    const bool runs = session.enemies.RunTo(Npc[target].m_dwServerId, Npc[target].GetMpsPos());
+    SetAttackTarget(runs ? target : 0);
     return pause.Acted(0.5s);
 }
 

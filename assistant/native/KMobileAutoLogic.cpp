@@ -71,7 +71,7 @@ bool KMobileAutoLogic::Update(float seconds, const AutoSettings& settings, uint3
     auto& [session, question, trip, simpleLogistics, party, npcClicks] = *m_processes;
     const Seconds step(seconds);
     if (!session.origin) session.CaptureOrigin();
-    session.pauses.Pass(step);
+    session.Pass(step);
     trip.Pass(step);
     simpleLogistics.Pass(step);
     if (!g_pCoreShell) return false;

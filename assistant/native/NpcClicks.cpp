@@ -1,17 +1,17 @@
 #include "assistant/native/NpcClicks.h"
 
+#include "assistant/native/Question.h"
 #include "assistant/native/ShopGoods.h"
 #include "core/npc/KNpc.h"
 #include "core/player/KPlayer.h"
 #include "core/shell/KCoreShell.h"
-#include "core/shell/OperationKind.h"
 
 namespace native {
 
 bool NpcClicks::AnswerOrClick(int npc) {
     const int levels = m_wish.ClickMenu ? std::min<int>(m_wish.MenuCount, m_wish.Menus.size()) : 0;
     if (m_clicks >= 1 && m_menuStep < levels) {
-        g_pCoreShell->OperationRequest(OperationKind::SelectMenuOption{m_wish.Menus[m_menuStep++]});
+        GiveAnswer(m_wish.Menus[m_menuStep++]);
         return true;
     }
     if (m_clicks >= PositiveOr(m_wish.ClickRepeat, 1)) return false;
@@ -39,8 +39,7 @@ bool NpcClicks::ProcessNpcAutomation(Session& session, const RUAutoNpcSettings& 
     const int npc = FindNpcByName(wish.NpcName, kSight);
     if (!npc) return pause.Idled(2s);
     if (!IsWithin(own->GetMpsPos(), Npc[npc].GetMpsPos(), kNear)) {
-        RunStraightTo(Npc[npc].GetMpsPos());
-        return pause.Acted(0.8s);
+        return session.people.RunTo(Npc[npc].m_dwServerId, Npc[npc].GetMpsPos()) ? pause.Acted(0.8s) : pause.Idled(30s);
     }
     if (AnswerOrClick(npc)) return pause.Acted(Milliseconds(PositiveOr(wish.ClickSpeedMs, kUsualPauseMs)));
     if (wish.UseNpcItem || wish.SubmitNpcItem) pause.For(5s);

@@ -47,7 +47,7 @@ bool IsObjectAllowedByPickSettings(const KObj& object, const PCAutoPickSettings&
            pick.PickFilter;
 }
 
-int FindNearestPickupObject(const PCAutoPickSettings& pick, const RUAutoLootSettings& loot) {
+int FindNearestPickupObject(const Pursuit& pursuit, const PCAutoPickSettings& pick, const RUAutoLootSettings& loot) {
     const KNpc* const own = OwnCharacter();
     if (!own) return 0;
 
@@ -55,7 +55,7 @@ int FindNearestPickupObject(const PCAutoPickSettings& pick, const RUAutoLootSett
     int64_t least = Squared(loot.EffectivePickRange()) + 1;
     for (int index = 1; index < kMaxObject && !(nearest && least <= kPickupReachSquared); index++) {
         const KObj& object = Object_[index];
-        if (!object.m_nIndex || !MayTake(*own, object)) continue;
+        if (!object.m_nIndex || !MayTake(*own, object) || pursuit.HasGivenUp(object.m_dwId)) continue;
         const int64_t distance = DistanceSquare(object.GetMpsPos(), own->GetMpsPos());
         if (distance >= least || !IsObjectAllowedByPickSettings(object, pick, loot) || !FitsIntoBag(object)) continue;
         nearest = index;
@@ -69,12 +69,12 @@ bool ProcessPick(Session& session, const PCAutoPickSettings& pick, const RUAutoL
     Pause& pause = session.pauses.pick;
     KNpc* const own = AliveSelf();
     if (pause.Holds() || !HasPickSwitchOn(pick, loot) || !own || !(own->m_cFightMode || loot.PickInTown)) return false;
-    const int index = FindNearestPickupObject(pick, loot);
+    const int index = FindNearestPickupObject(session.loot, pick, loot);
     if (!index) return false;
 
     const MapPoint place = Object_[index].GetMpsPos();
     if (pick.RunToPick && !IsWithin(own->GetMpsPos(), place, kAtItsFeet)) {
-        RunStraightTo(place);
+        session.loot.RunTo(Object_[index].m_dwId, place);
         return pause.Acted(0.6s);
     }
     own->m_nObjectTarget = ClientPlayer().m_nSelectedObject = index;

@@ -57,8 +57,8 @@ bool ProcessMove(Session& session, const AutoSettings& settings) {
 
     if (!settings.Fight.FightVicinity || !session.IsOnOriginMap() || HasReached(*own, session.origin->point))
         return false;
-    RunStraightTo(session.origin->point);
-    return session.pauses.move.Acted(1s);
+    return session.wayBack.RunTo(0, session.origin->point) ? session.pauses.move.Acted(1s)
+                                                           : session.pauses.move.Idled(30s);
 }
 
 }  // namespace native

@@ -14,6 +14,33 @@ void Pauses::Pass(Seconds step) {
         pause->Pass(step);
 }
 
+bool Pursuit::RunTo(uint32_t id, MapPoint point) {
+    constexpr auto kPatience = 5s, kSameRun = 2s, kGivenUpFor = 30s;
+    const int64_t distance = DistanceSquare(AliveSelf()->GetMpsPos(), point);
+    const bool goesOn = id == m_id && m_recent.Holds();
+    if (!goesOn || distance < m_nearest) {
+        m_nearest = distance;
+        m_patience.For(kPatience);
+    }
+    m_id = id;
+    m_recent.For(kSameRun);
+    if (!m_patience.Holds()) return m_givenUp[id].Idled(kGivenUpFor);
+    RunStraightTo(point);
+    return true;
+}
+
+void Pursuit::Pass(Seconds step) {
+    m_patience.Pass(step);
+    m_recent.Pass(step);
+    for (auto& [id, pause] : m_givenUp) pause.Pass(step);
+    std::erase_if(m_givenUp, [](const auto& entry) { return !entry.second.Holds(); });
+}
+
+void Session::Pass(Seconds step) {
+    pauses.Pass(step);
+    for (Pursuit* pursuit : {&enemies, &loot, &people, &wayBack}) pursuit->Pass(step);
+}
+
 bool Session::CaptureOrigin() {
     if (!AliveSelf() || InCity()) return false;
     origin = {AliveSelf()->GetMpsPos(), CurrentMapId()};

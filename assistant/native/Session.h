@@ -6,6 +6,7 @@
 
 #include <chrono>
 #include <cstdint>
+#include <map>
 #include <optional>
 #include <string_view>
 
@@ -42,6 +43,22 @@ struct Pauses {
     void Pass(Seconds step);
 };
 
+/// Runs straight to characters or things, by their server ids. One that it comes no nearer to, because something stands
+/// between, is given up for a while.
+class Pursuit {
+public:
+    bool RunTo(uint32_t id, MapPoint);  ///< false: it has just been given up
+    bool HasGivenUp(uint32_t id) const { return m_givenUp.contains(id); }
+    void Pass(Seconds step);
+
+private:
+    uint32_t m_id = 0;
+    int64_t m_nearest = 0;  ///< the square of the least distance
+    Pause m_patience;
+    Pause m_recent;  ///< the last step was meant for the same run
+    std::map<uint32_t, Pause> m_givenUp;
+};
+
 struct MapPlace {
     MapPoint point;
     int map = 0;
@@ -49,10 +66,12 @@ struct MapPlace {
 
 struct Session {
     Pauses pauses;
+    Pursuit enemies, loot, people, wayBack;
     std::optional<MapPlace> origin;  ///< it fights around this, and returns to it
     int routeIndex = 0;              ///< the point that it walks to
     uint32_t routeStep = 0;          ///< how many it has reached
 
+    void Pass(Seconds step);
     bool CaptureOrigin();  ///< where the character stands; false: it is dead, or in a town
     bool IsOnOriginMap() const;
     void ClearCombatTarget();

@@ -1,4 +1,5 @@
 #include "assistant/MatchName.h"
+#include "assistant/ScreenPort.h"
 #include "assistant/native/Fight.h"
 #include "assistant/native/Pickup.h"
 #include "assistant/native/Support.h"
@@ -255,6 +256,24 @@ TEST_F(Field, RidesAlongItsRouteAndFightsOnFoot) {
     EXPECT_EQ(Asked(Request::Skill), 0u);
 }
 
+TEST_F(Field, WhatItComesNoNearerToIsGivenUpForAWhile) {
+    MeetAt(-400);
+    MeetAt(320);  // behind a rock
+    settings.Fight = {.FightMode = 1, .RightHandSkill0 = SkillTables::kFireball};
+    settings.RU.Combat = {.TargetPriority = RUAutoCombatSettings::kNearest};
+    const auto secondsOfRunningTo = [&](MapPoint enemy) {
+        int steps = 0;
+        for (MapPoint goal = enemy; goal == enemy || goal == MapPoint{}; steps++) {
+            Tick(0.5f);
+            goal = TakeRunOrder();
+            if (steps > 200) break;
+        }
+        return steps / 2;
+    };
+    EXPECT_NEAR(secondsOfRunningTo(Beside(320)), 5, 1);
+    EXPECT_NEAR(secondsOfRunningTo(Beside(-400)), 30, 1) << "then it tries the first one again";
+}
+
 // --- Loot ------------------------------------------------------------------------------------------------------------
 
 TEST(Loot, IsAllowedByTheFirstRuleThatSpeaksOfIt) {
@@ -335,6 +354,11 @@ TEST_F(Field, WorksThroughAPersonsMenusAsOftenAsAskedAndAgainAfterAChange) {
     g_bUISelIntelActiveWithServer = true;
     settings.RU.Npc = {.Enable = true, .NpcName = "smith", .ClickRepeat = 2, .ClickMenu = true, .Menus = {2, 1}};
     settings.RU.Npc.MenuCount = 2;
+    struct Screen : ScreenPort {
+        int questionsClosed = 0;
+        void CloseOpenUI(ServiceWindow window) override { questionsClosed += window == ServiceWindow::NpcDialog; }
+    };
+    const Screen& screen = Plug<Screen>(g_pScreen);
     const auto play = [&] {
         Forget();
         for (int tick = 0; tick < 10; tick++) Tick(0.5f);
@@ -346,6 +370,7 @@ TEST_F(Field, WorksThroughAPersonsMenusAsOftenAsAskedAndAgainAfterAChange) {
         return said;
     };
     EXPECT_EQ(play(), "*21*21");
+    EXPECT_EQ(screen.questionsClosed, 4);
     EXPECT_EQ(play(), "");
     settings.RU.Npc.ClickMenu = false;
     EXPECT_EQ(play(), "**");
