@@ -7,6 +7,7 @@
 #include "core/shell/CoreInit.h"
 #include "engine/app/Alert.h"
 #include "engine/app/App.h"
+#include "engine/app/WindowStep.h"
 #include "engine/io/Files.h"
 #include "engine/node/Node.h"
 #include "scene/ScenePorts.h"
@@ -25,14 +26,16 @@ ClientApplication::~ClientApplication() {
     g_pMarket = m_noMarket;
 }
 
-int ClientApplication::Run(const std::string& packagedFolder, const std::string& storageFolder) {
-    const engine::Config config{.title = "client",
+int ClientApplication::Run(const std::string& packagedFolder, const std::string& storageFolder,
+                           const std::string& title, int steps) {
+    const engine::Config config{.title = title,
                                 .assets = packagedFolder,
                                 .storage = storageFolder,
                                 .font = kTypingFont,
                                 .onBackground = [this] { EnterBackground(); },
                                 .onForeground = [this] { EnterForeground(); }};
-    const int exitCode = engine::run(config, [this] {
+    const int exitCode = engine::run(config, [this, steps] {
+        engine::stepWindow(steps);
         std::error_code error;
         std::filesystem::current_path(engine::storage(), error);
         return error ? Refuse("Không mở được thư mục lưu trữ.") : Launch();

@@ -15,7 +15,9 @@ public:
     ~ClientApplication();
 
     /// Runs until the window closes or a scene ends the program. The answer is the exit code: 1 when it could not begin.
-    int Run(const std::string& packagedFolder, const std::string& storageFolder);
+    /// The window stands so many steps beside that of the first client.
+    int Run(const std::string& packagedFolder, const std::string& storageFolder, const std::string& title = "client",
+            int steps = 0);
 
     /// The first scene: that of the update. If it cannot be made, one that only shows why, then ends the program.
     engine::Scene* Launch();

@@ -2,8 +2,10 @@
 #include "engine/app/Alert.h"
 #include "engine/app/App.h"
 #include "engine/app/FrameLoop.h"
+#include "engine/app/WindowStep.h"
 #include "engine/node/Layer.h"
 
+#include <SDL.h>
 #include <gtest/gtest.h>
 #include <iostream>
 
@@ -40,6 +42,19 @@ TEST(RunDeathTest, IsTheWholeOfMain) {
                               })),
                 testing::ExitedWithCode(0), "shown: 1; left after 4 frames");
     EXPECT_EXIT(std::exit(run(config, [] { return nullptr; })), testing::ExitedWithCode(1), "");
+    EXPECT_EXIT(std::exit(run(config,
+                              [] {
+                                  const auto top = [] {
+                                      int y = 0;
+                                      SDL_GetWindowPosition(frameLoop().window(), nullptr, &y);
+                                      return y;
+                                  };
+                                  const int before = top();
+                                  stepWindow(1);
+                                  std::cerr << "lower by " << top() - before;
+                                  return nullptr;
+                              })),
+                testing::ExitedWithCode(1), "lower by 48");
 }
 
 TEST(Run, TheWindowFitsTheDesktop) {
