@@ -15,6 +15,7 @@
 #include <algorithm>
 #include <cstdlib>
 #include <set>
+#include <tuple>
 
 static constexpr size_t kLongestName = 64, kLongestTableText = 128;
 
@@ -73,5 +74,7 @@ std::vector<MapTarget> collectNpcTargets() {
     if (!OwnNpc()) return targets;
     AddPeopleInView(targets);
     AddLabelledPeople(targets);
+    std::ranges::sort(targets, {},
+                      [](const MapTarget& target) { return std::tuple(target.name, target.at.x, target.at.y); });
     return targets;
 }

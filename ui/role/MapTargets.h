@@ -16,5 +16,6 @@ struct MapTarget {
     bool operator==(const MapTarget&) const = default;
 };
 
-/// The people to talk to on the own character's map: those who are in view, then those whom only "MapTraffic.ini" knows.
+/// The people to talk to on the own character's map, by their names: those who are in view, and those whom only
+/// "MapTraffic.ini" knows.
 std::vector<MapTarget> collectNpcTargets();

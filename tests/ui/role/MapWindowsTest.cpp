@@ -56,7 +56,7 @@ using ProgressWindow = RoleWindowsTest;
 
 }  // namespace
 
-TEST_F(WorldMap, ListsEachPersonOnceThoseInViewFirst) {
+TEST_F(WorldMap, ListsEachPersonOnceByName) {
     g_NpcSetting.LoadText("Name\tKind\nsmith\t3\nguide\t3\ngoblin\t0\n");
     g_MapTraffic.LoadText(
         "[1]\n1_Type=1\n1_Content=guide\n1_Point=10,20\n"
@@ -68,7 +68,7 @@ TEST_F(WorldMap, ListsEachPersonOnceThoseInViewFirst) {
     Meet({.id = 3});
     maxMapRc = {5, 8, 23, 13};
     EXPECT_EQ(collectNpcTargets(),
-              (std::vector<MapTarget>{{"smith", {5500, 10700}}, {"guide", {2720, 8832}}, {"smith", {5760, 10688}}}));
+              (std::vector<MapTarget>{{"guide", {2720, 8832}}, {"smith", {5500, 10700}}, {"smith", {5760, 10688}}}));
 }
 
 TEST_F(WorldMap, ThePictureFollowsThePlayerButRestsAfterADrag) {
