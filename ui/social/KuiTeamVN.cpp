@@ -4,6 +4,7 @@
 #include "core/shell/GameDataKind.h"
 #include "core/shell/KCoreShell.h"
 #include "core/shell/TeamOperationKind.h"
+#include "engine/io/Files.h"
 #include "ui/common/Buttons.h"
 #include "ui/common/Captions.h"
 #include "ui/common/Fitting.h"
@@ -42,7 +43,9 @@ bool KuiTeamVN::init(OnClose onClose) {
 }
 
 void KuiTeamVN::addDialogData() {
-    AddAt(frame(), m_leadership = Label::create("", "fonts/gb_song.ttf", 12), {72, 36}, "leadership");
+    constexpr const char* kFont = "fonts/gb_song.ttf";  // not every package has it
+    const char* const font = findFile(kFont).empty() ? "" : kFont;
+    AddAt(frame(), m_leadership = Label::create("", font, 12), {72, 36}, "leadership");
 
     const auto foundOrLeave = [](bool selected) {
         selected ? g_pCoreShell->TeamOperation(Team::Create{}) : g_pCoreShell->TeamOperation(Team::Leave{});
