@@ -338,7 +338,7 @@ MinX=285
 MinY=92
 MaxRight=1294
 MaxY=712
-EmptyText=Loại nào cũng được
+EmptyText=Chưa chọn
 )";
 // clang-format on
 

@@ -16,8 +16,9 @@ namespace {
 constexpr char kPack[] = "foundry.pak";
 const std::string kFolder = "\\ui\\spr\\uicomitemsheet\\";
 
-// All boxes count from the frame's upper left corner. The client's labels are dim, so the bench is as dark as can be.
+// All boxes count from the frame's upper left corner.
 constexpr Box kBench{14, 46, 230, 216};
+constexpr Box kModes{14, 46, 84, 55};  ///< where the client lists what the first page can do, in a light colour
 
 std::vector<Box> WithMaterials(std::vector<Box> slots, double left, double top) {
     for (int column = 0; column < 2; column++)
@@ -41,12 +42,26 @@ void MakeFrame(WorldFiles& files) {
     files.Pack(kPack, kFolder + "closebtn.spr", ButtonSprite(72, 24, "Đóng", 13));
 }
 
+/// Paper, on which the client's dark captions can be read, also where they lie in a slot.
+void DrawBench(Canvas& page, const std::vector<Box>& slots) {
+    page.Rounded(kBench, 4);
+    page.FillDown(kBench.y, kBench.Bottom(), kPaper, Mix(kPaper, kEarth, 0.3));
+    page.Rounded(kBench.Inset(0.75), 3.5);
+    page.Stroke(1.2, kGold);
+    for (const Box& slot : slots) {
+        page.Rounded(slot.Inset(0.5), 2.5);
+        page.Fill(kEarth, 0.3);
+        page.Rounded(slot.Inset(0.5), 2.5);
+        page.Stroke(1, kGoldDark, 0.6);
+    }
+}
+
 void MakePage(WorldFiles& files, const std::string& button, const char* caption, const std::string& name,
               const std::vector<Box>& slots) {
     Canvas page(396, 280);
     cairo_translate(page.pen(), -12, -21.5);
-    DrawField(page, kBench);
-    for (const Box& slot : slots) DrawCell(page, slot);
+    DrawBench(page, slots);
+    if (button == "compound") DrawField(page, kModes);
     files.Pack(kPack, Gbk("\\spr\\ui3\\铸造装备\\分页" + name + ".spr"), Sprite({&page}));
 
     Canvas resting(78, 26), chosen(78, 26);

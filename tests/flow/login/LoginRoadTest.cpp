@@ -34,7 +34,7 @@ TEST_F(Road, RegistersAndMakesACharacter) {
     Tap("btn_2");
     Type("name", "Lan");
     Tap("btn_confirm");
-    EXPECT_TRUE(Shows("Tên nhân vật phải có từ 6 đến 12 ký tự."));
+    EXPECT_TRUE(Shows("Tên quá ngắn hoặc quá dài."));
     SavePicture("8-name-refused");
     Tap("btn_4");
     Type("name", "Mộc Lan");
