@@ -67,6 +67,7 @@ public:
     void LoadDataFromTemplate(const KNpcTemplate* from);
     void GetFrameCopyFromTemplate(int row, int level);  ///< look and animation lengths only
     void InitRes();                                     ///< binds its picture to m_szResKind
+    void ShowPlace() const;                             ///< moves its picture, and the view if it is the own character
     void ReSetRes(bool ownLook);                        ///< builds the picture anew, with the own look or the mask's
     void SetNpcState(const NpcStateBytes& graphics) { m_StateBytes = graphics; }
     void SetInstantSpr(int effect);
@@ -184,7 +185,7 @@ public:
     // --- Drawing, and what stands over its head (KNpcPaint.cpp) ---
     void Paint();
     void PaintOther();                 ///< name, titles, bars
-    int PaintBlood();                  ///< the damage numbers, one step higher; gives the height of the last
+    int PaintBlood();                  ///< the damage numbers, as high as their age; gives the height of the last
     int GetNpcPate() const;            ///< pixels from its feet to the top of its head
     int GetNpcPatePeopleInfo() const;  ///< what name and life bar add to that
     void SetBlood(int damage);

@@ -69,9 +69,13 @@ void KNpc::ShowBody() const {
                                  {m_nHelmType, m_nArmorType, m_nWeaponType, m_nHorseType, m_nCloakType});
 }
 
+void KNpc::ShowPlace() const {
+    if (g_pGameWorld->Exists()) g_pNpcPicture->SetPos(m_nPoolIndex, GetMpsPos(), m_nHeight, IsPlayer());
+}
+
 void KNpc::UpdatePicture() const {
     ShowBody();
     g_pNpcPicture->SetState(m_nPoolIndex, StateGraphicsOf(*this));
     ShowTitle(*this);
-    if (g_pGameWorld->Exists()) g_pNpcPicture->SetPos(m_nPoolIndex, GetMpsPos(), m_nHeight, IsPlayer());
+    ShowPlace();
 }

@@ -1,6 +1,7 @@
 #include "core/npc/NpcPlace.h"
 
 #include "core/npc/KNpc.h"
+#include "core/ports/NpcPicturePort.h"
 #include "core/world/KSubWorld.h"
 
 void PlaceNpc(int index, const Place& place, bool jumped) {
@@ -25,4 +26,8 @@ void PlaceNpc(int index, const Place& place, bool jumped) {
     npc.m_Place = to;
     npc.m_nRegionId = region.Id();
     region.StandNpc(index, to.column, to.row, !npc.m_bClientOnly || !from.IsPlaced());
+
+    // The scene draws before the next logic frame, which else tells it.
+    if (jumped) g_pNpcPicture->InvalidateMobileNpcRenderState(index);
+    if (npc.IsPlayer() && (jumped || from.region != to.region)) npc.ShowPlace();
 }

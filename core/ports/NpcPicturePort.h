@@ -24,7 +24,7 @@ struct NpcPicturePort {
     // --- A picture's life ---
     virtual void Init(int /*npc*/, std::string_view /*kind*/) {}  ///< binds it to a kind of figure, and empties it
     virtual void Remove(int /*npc*/) {}                           ///< out of the scene, until the next SetPos
-    virtual void InvalidateMobileNpcRenderState(int /*npc*/) {}   ///< its last positions are another character's
+    virtual void InvalidateMobileNpcRenderState(int /*npc*/) {}   ///< it did not move here from its last position
     virtual void setBuWeiHide(int /*npc*/, bool /*ownLook*/) {}   ///< it has put a mask on, or taken it off
 
     // --- The body ---

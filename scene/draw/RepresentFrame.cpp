@@ -112,6 +112,7 @@ void RepresentFrame::ForgetThings() {
 
 void RepresentFrame::InvalidateMobileNpcRenderState(int npc) {
     if (IsNpcIndex(npc)) m_npcs[npc].valid = false;
+    if (npc == OwnNpcIndex()) ResetMobileRenderInterpolation();  // the view jumps with it
 }
 
 void RepresentFrame::InvalidateMobileMissileRenderState(int missle) {

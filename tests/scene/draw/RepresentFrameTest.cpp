@@ -6,6 +6,7 @@
 #include "scene/draw/RepresentFrame.h"
 #include "scene/npc/KNpcRes.h"
 #include "scene/place/KScenePlaceC.h"
+#include "tests/scene/Drawn.h"
 #include "tests/scene/SceneRig.h"
 
 #include <gtest/gtest.h>
@@ -59,6 +60,27 @@ TEST_F(BetweenFrames, TheGroundGlidesUnderTheOwnCharacterWhichStaysInTheMiddle) 
     EXPECT_EQ(frame.GetMobilePresentationScreenPosition(own, Npc[own].GetMpsPos()), middle);
     EXPECT_NEAR(middle.x, 520, 1);
     EXPECT_NEAR(middle.y, 292, 1);
+}
+
+TEST_F(BetweenFrames, TheViewIsAtTheOwnCharacterAsSoonAsTheServerHasPlacedIt) {
+    const auto moveTo = [&](int x) {
+        using namespace ServerSays;
+        rig.Receive(Message(Answer::SetNpcPosition).Put(1, Own().id).Put(5, 10800).Put(9, x));
+    };
+    const std::function<void()> jumps[] = {
+        [&] { moveTo(5376 + 300); },
+        [&] { moveTo(5376 + 8000); },
+        [&] { rig.EnterWorld({.map = 2}); },
+    };
+    for (const auto& jump : jumps) {
+        jump();
+        rig.stage.step();
+        EXPECT_EQ(Drawn(rig.stage, {"hero\\body0"}).size(), 1u) << &jump - jumps;
+        const Vec2 feet = frame.GetMobilePresentationScreenPosition(own, Npc[own].GetMpsPos());
+        EXPECT_TRUE(std::abs(feet.x - 520) <= 1 && std::abs(feet.y - 292) <= 1) << feet.x << ", " << feet.y;
+        rig.Tick();
+        EXPECT_EQ(frame.GetMobilePresentationScreenOffset(-1), Vec2{});
+    }
 }
 
 TEST_F(BetweenFrames, NothingGlidesAcrossABreak) {
