@@ -17,7 +17,8 @@ constexpr int kManHeight = 90, kWomanHeight = 80;
 constexpr int kRiderLift = 20, kSitterDrop = 30;
 constexpr int kLifeBar = 3, kNameLine = 19, kRankLine = 10, kTitleGraphic = 40;
 
-constexpr int kDamageFrames = 80;  // a number rises a pixel in every two of them
+constexpr uint32_t kDamageMilliseconds = 80 * 1000 / 60;
+constexpr int kDamageRise = 40;
 constexpr size_t kLongestBubble = 255;
 
 bool IsPlayerOrCompanion(const KNpc& npc) { return npc.IsPlayerKind() || npc.m_cKind == NPCKIND::Companion; }
@@ -82,16 +83,20 @@ void KNpc::PaintOther() {
 
 // --- Damage numbers ---
 
+static bool IsShown(const KNpc::DamageNumber& number) {
+    return number.value != 0 && IR_GetCurrentTime() - number.since < kDamageMilliseconds;
+}
+
 void KNpc::SetBlood(int damage) {
     if (damage <= 0) return;
-    const auto free = std::ranges::find(m_DamageNumbers, 0, &DamageNumber::value);
-    (free != m_DamageNumbers.end() ? *free : m_DamageNumbers.front()) = {damage, kDamageFrames};
+    const auto free = std::ranges::find_if_not(m_DamageNumbers, IsShown);
+    (free != m_DamageNumbers.end() ? *free : m_DamageNumbers.front()) = {damage, IR_GetCurrentTime()};
 }
 
 int KNpc::PaintBlood() {
     if (m_cKind == NPCKIND::Dialog) return 0;
     const int base = GetNpcPate() / 2;
-    if (std::ranges::all_of(m_DamageNumbers, [](const DamageNumber& number) { return number.value == 0; })) {
+    if (std::ranges::none_of(m_DamageNumbers, IsShown)) {
         if (!m_bDamageCleared && g_pGameWorld->Exists()) {
             g_pNpcPicture->RemoveDamage(m_nPoolIndex, -1);
             m_bDamageCleared = true;
@@ -102,13 +107,14 @@ int KNpc::PaintBlood() {
     int height = base;
     m_bDamageCleared = false;
     for (int slot = 0; slot < std::ssize(m_DamageNumbers); slot++) {
-        DamageNumber& number = m_DamageNumbers[slot];
-        if (number.value == 0) continue;
-        height = Wrap((int64_t{base} * 2 + kDamageFrames - number.timer) / 2);
+        const DamageNumber& number = m_DamageNumbers[slot];
+        if (!IsShown(number)) {
+            g_pNpcPicture->RemoveDamage(m_nPoolIndex, slot);
+            continue;
+        }
+        const uint32_t age = IR_GetCurrentTime() - number.since;
+        height = WrapAdd(base, static_cast<int>(age * kDamageRise / kDamageMilliseconds));
         g_pNpcPicture->DrawDamage(m_nPoolIndex, slot, number.value, GetMpsPos(), height);
-        if (--number.timer > 0) continue;
-        g_pNpcPicture->RemoveDamage(m_nPoolIndex, slot);
-        number = {};
     }
     return height;
 }

@@ -69,8 +69,8 @@ struct NpcHeadTop {
     uint32_t m_dwChatTime = 0;  ///< milliseconds of the frame clock at which it was set
 
     struct DamageNumber {
-        int value = 0;  ///< 0: the slot is free
-        int timer = 0;  ///< painted frames left
+        int value = 0;
+        uint32_t since = 0;  ///< milliseconds of the frame clock
     };
     std::array<DamageNumber, 5> m_DamageNumbers{};
     bool m_bDamageCleared = false;    ///< the scene was told to remove all its damage labels

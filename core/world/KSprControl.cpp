@@ -89,6 +89,11 @@ bool KSprControl::ChangeNextFrame(bool loop) {
     return !atEnd || loop;
 }
 
+void KSprControl::CatchUp() {
+    const int passed = SubWorld.FramesSince(m_lastTick);
+    if (TakeTick()) m_frame = Wrap(std::min(int64_t{m_frame} + std::max(passed, 1), LastFrame()));
+}
+
 bool KSprControl::ChangePrevFrame(bool loop) {
     if (!TakeTick()) return true;
     const bool atStart = m_frame <= FirstFrame();

@@ -34,6 +34,7 @@ public:
     bool ChangeNextFrame(bool loop = true);  ///< these two also step without a sprite
     bool ChangePrevFrame(bool loop = true);
     bool ChangeCurFrame(bool loop = true);  ///< by time instead: one pass takes the interval
+    void CatchUp();                         ///< a frame on for each world frame that has passed; it stays at the end
     bool CheckEnd() const { return m_frame == LastFrame(); }
 
     const std::string& FileName() const { return m_fileName; }

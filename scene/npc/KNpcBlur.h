@@ -4,17 +4,17 @@
 #include "scene/npc/NpcTables.h"
 
 #include <array>
+#include <cstdint>
 #include <span>
 #include <vector>
 
-/// The ghost trail of a character: fading copies of its body. Each stands in the place as a thing of its own, so it is drawn
-/// in order with houses and other characters.
+/// The ghost trail of a character: copies of its body that soon fade. Each stands in the place as a thing of its own, so it is
+/// drawn in order with houses and other characters, and fades whether or not its character is drawn.
 class KNpcBlur {
 public:
     static constexpr int kSlots = 7;
 
-    void ChangeAlpha();                              ///< once each time that its character is drawn
-    bool NowGetBlur() const { return m_tick == 0; }  ///< a new copy is due
+    bool NowGetBlur() const { return IsFaded(m_takenAt); }  ///< a new copy is due
     /// Takes the place of the oldest copy. Images beyond the number of parts are left out.
     void TakeCopy(int npc, MapPoint point, std::span<const KRUImage> images);
 
@@ -23,13 +23,14 @@ public:
 
 private:
     struct Copy {
-        int npc = 0;       ///< 0: it is not in the place
-        size_t shown = 0;  ///< so many of the images; none once it has faded
+        int npc = 0;  ///< 0: it is not in the place
+        uint32_t takenAt = 0;
+        size_t count = 0;  ///< of the images
         std::array<KRUImage, kParts> images;
     };
+    static bool IsFaded(uint32_t takenAt);
 
     std::vector<Copy> m_copies;  ///< none before the first
-    bool m_active = false;       ///< some copy is in the place
     int m_next = 0;
-    int m_tick = 0;  ///< steps since the last fading
+    uint32_t m_takenAt = 0;  ///< the last one, in milliseconds of the frame clock
 };

@@ -25,6 +25,12 @@ void NpcSprite::Play(const SpriteEntry& sprite) {
         SetSprFile(sprite.name.text(), sprite.frames, sprite.directions, sprite.interval);
 }
 
+void NpcSprite::PlayOnce() {
+    if (!Plays()) return;
+    CatchUp();
+    if (CheckEnd()) Stop();
+}
+
 static bool IsHero(std::string_view kind) { return kind == "MainMan" || kind == "MainLady"; }
 
 bool KNpcRes::Init(std::string_view kind) {

@@ -19,6 +19,7 @@ class NpcSprite : public KSprControl {
 public:
     void Play(const SpriteEntry& sprite);  ///< the one that plays goes on; one without a name ends it
     void Stop() { Play({}); }
+    void PlayOnce();  ///< on to the frame that is due, whenever it was last drawn; after the last one it stops
     SpriteName Name() const { return m_name; }
     bool Plays() const { return !m_name.empty(); }
 

@@ -57,7 +57,6 @@ void KNpcRes::Draw(const KNpc& npc, int dir, int frames, int frame) {
     DrawBody(npc);
     if (!reduced) DrawEffectsInFront(npc);
 
-    m_trail.ChangeAlpha();
     if (!reduced && !_hideBlur && m_blur && m_trail.NowGetBlur())
         m_trail.TakeCopy(npc.m_nPoolIndex, m_point, PartImages());
 }
@@ -166,6 +165,8 @@ void KNpcRes::DrawBody(const KNpc& npc) const {
 void KNpcRes::DrawEffectsInFront(const KNpc& npc) {
     for (const KStateSpr& state : StatesAt(StatePlace::Body))
         if (!state.IsBehind()) DrawEffect(npc, state.sprite, BodyEffectHeight());
+    if (const KStateSpr& title = TitleAt(StatePlace::Body); nIsShowTitle && !title.IsBehind())
+        DrawEffect(npc, title.sprite, BodyEffectHeight());
     if (nIsShowTitle) DrawEffect(npc, TitleAt(StatePlace::Head).sprite, HeadTitleHeight(npc));
     if (!m_framed.Plays()) return;
     KRUImage framed = ImageOf(m_framed, WrapAdd(m_framed.CentreY(), m_riding ? kSaddle : 0));

@@ -74,10 +74,13 @@ void KNpcRes::SetSprState(int title) {
 }
 
 void KNpcRes::SetSpecialSpr(std::string_view file) {
-    if (!file.empty() && g_pWorldView) m_special.Play(DescribeEffect(SpriteName(file)));
+    if (file.empty() || !g_pWorldView) return;
+    m_special.PlayOnce();  // the last one may have ended out of view, and would begin again only if it has stopped
+    m_special.Play(DescribeEffect(SpriteName(file)));
 }
 
 void KNpcRes::SetFrameSpr(std::string_view file, MapPoint point, int height, int interval) {
+    m_framed.PlayOnce();
     m_framed.Play(DescribeEffect(SpriteName(file), interval, interval));
     m_framed.SetPos(point.x, point.y);
     m_framed.SetCenterPos(0, height);
@@ -96,9 +99,5 @@ void KNpcRes::StepEffects() {
         for (KStateSpr& effect : effects)
             if (effect.id != 0) effect.sprite.GetNextFrame(true);
 
-    for (NpcSprite* once : {&m_special, &m_framed}) {
-        if (!once->Plays()) continue;
-        once->GetNextFrame(false);
-        if (once->CheckEnd()) once->Stop();
-    }
+    for (NpcSprite* once : {&m_special, &m_framed}) once->PlayOnce();
 }

@@ -56,7 +56,9 @@ struct Pictures : NpcPicturePort {
     void DrawDamage(int npc, int slot, int value, MapPoint, int height) override {
         all[npc].damage[slot] = {value, height};
     }
-    void RemoveDamage(int npc, int slot) override { all[npc].damage.erase(slot); }
+    void RemoveDamage(int npc, int slot) override {
+        std::erase_if(all[npc].damage, [slot](const auto& number) { return slot < 0 || number.first == slot; });
+    }
 };
 
 struct CoolDowns : RecordingGameWorld {

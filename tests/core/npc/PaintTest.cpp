@@ -2,6 +2,8 @@
 #include "core/world/KNpcSet.h"
 #include "tests/core/npc/NpcRig.h"
 
+using namespace std::chrono_literals;
+
 TEST(KNpcPaint, TheBodyTurnsHalfwayEachTime) {
     NpcRig rig;
     KNpc& goblin = rig.Monster();
@@ -107,7 +109,7 @@ TEST(KNpcPaint, SleepHidesTheMenuStateAndThatTheOverride) {
     EXPECT_EQ(state(), std::pair(TradeOpen, TradeOpen));
 }
 
-TEST(KNpcPaint, DamageNumbersRiseForEightyPaintings) {
+TEST(KNpcPaint, DamageNumbersRiseByTimeHoweverOftenTheyArePainted) {
     NpcRig rig;
     KNpc& goblin = rig.Monster();
     const auto& shown = rig.pictures.Of(goblin).damage;
@@ -116,11 +118,18 @@ TEST(KNpcPaint, DamageNumbersRiseForEightyPaintings) {
     using Numbers = std::map<int, std::pair<int, int>>;
     EXPECT_EQ(shown, (Numbers{{0, {6, 30}}, {1, {2, 30}}, {2, {3, 30}}, {3, {4, 30}}, {4, {5, 30}}}));
 
-    for (int painting = 2; painting < 80; painting++) goblin.PaintBlood();
-    EXPECT_EQ(shown.size(), 5u);
+    for (int painting = 0; painting < 100; painting++) EXPECT_EQ(goblin.PaintBlood(), 30);
+    rig.Wait(800ms);
+    goblin.SetBlood(7);
+    rig.Wait(500ms);
     EXPECT_EQ(goblin.PaintBlood(), 30 + 39);
-    EXPECT_TRUE(shown.empty());
+    rig.Wait(50ms);
+    EXPECT_EQ(goblin.PaintBlood(), 30 + 16);
+    EXPECT_EQ(shown, (Numbers{{0, {7, 30 + 16}}}));
+    goblin.SetBlood(8);
+    rig.Wait(1400ms);  // out of view
     EXPECT_EQ(goblin.PaintBlood(), 30);
+    EXPECT_TRUE(shown.empty());
 }
 
 TEST(KNpcPaint, TheOwnGuildLineFollowsTheGuild) {

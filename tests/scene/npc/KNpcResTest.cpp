@@ -4,6 +4,7 @@
 #include "core/DisplayOptions.h"
 #include "core/npc/KNpc.h"
 #include "core/npc/NpcPlace.h"
+#include "core/ports/PlacePort.h"
 #include "core/ports/SoundPort.h"
 #include "core/world/KSubWorld.h"
 #include "engine/app/Alert.h"
@@ -134,6 +135,9 @@ TEST_F(Figure, ItHasOneTitleAtATimeWhichThePlayerMaySwitchOff) {
     EXPECT_EQ(Draw(kEffects), (Names{"state9", "body0"}));
     picture.SetStateGraphic(2);
     EXPECT_EQ(Draw(kEffects), (Names{"body0", "state2"}));
+    picture.SetStateGraphic(8);
+    for (const Names& shown : {Names{"state8#1", "body0"}, {"body0", "state8#2"}, {"body0", "state8#3"}})
+        EXPECT_EQ(DrawNextFrame(kEffects), shown);
     nIsShowTitle = false;
     EXPECT_EQ(Draw(kEffects), Names{"body0"});
     nIsShowTitle = true;
@@ -181,6 +185,13 @@ TEST_F(Figure, SpecialSpritesPlayOnce) {
     EXPECT_EQ(DrawNextFrame(kEffects), (Names{"flash#2", "body0", "sign2#2"}));
     EXPECT_EQ(DrawNextFrame(kEffects), Names{"body0"});
     EXPECT_FALSE(picture.HasActiveMobileCombatVisual());
+
+    Npc[own].SetInstantSpr(1);
+    SubWorld.m_dwFrame += 2;  // it was not drawn
+    EXPECT_EQ(Draw(kEffects), (Names{"flash#2", "body0"}));
+    SubWorld.m_dwFrame += 20;
+    Npc[own].SetInstantSpr(1);
+    EXPECT_EQ(Draw(kEffects), (Names{"flash", "body0"})) << "the next one begins anew";
 }
 
 TEST_F(Figure, AFarPlayerIsOnlyItsBodyUnlessItIsTheTarget) {
@@ -226,6 +237,7 @@ TEST_F(Figure, ATrailLeavesFadingCopiesInThePlace) {
     moveTo(5376 + 100);
     rig.stage.step();
     EXPECT_TRUE(ghostAt(520));
+    g_pPlace->RemoveObject(SceneObjectKind::Npc, own);  // nobody draws it
     rig.stage.step(16ms, 3);
     EXPECT_FALSE(ghostAt(520));
 
