@@ -31,7 +31,7 @@ bool KuiShowSprite::init(std::string_view path, Vec2 position, Callback callback
     m_frameBox->setContentSize(m_showSize);
     m_frameBox->setPosition(position);
     add(m_frameBox);
-    if (m_frameCount <= 1) ShowPicture(texture, {});
+    ShowFirst(texture, info);
     return true;
 }
 
@@ -48,7 +48,11 @@ void KuiShowSprite::upSpriteData(std::string_view path) {
     if (lower == m_path) return;
     m_path = std::move(lower);
     SPRFRAMSINFO info;
-    if (LoadFrame(0, info)) StartAnimation(info);
+    auto* texture = LoadFrame(0, info);
+    if (!texture) return;
+    StartAnimation(info);
+    // One that moves takes over with its first step, so that the last frame of the old one is seen.
+    if (m_frameBox && (m_frameCount <= 1 || m_interval == 0)) ShowFirst(texture, info);
 }
 
 void KuiShowSprite::setShowPosition(float x, float y) {
@@ -88,6 +92,11 @@ engine::Texture* KuiShowSprite::LoadFrame(int frame, SPRFRAMSINFO& info) const {
     info.glow = m_options.glow;
     info.keep_colours = m_options.keepColours;
     return _getinidata.findinidata_one(m_path, frame, &info);
+}
+
+/// A still picture stands on the corner, wherever its sprite has it.
+void KuiShowSprite::ShowFirst(engine::Texture* texture, const SPRFRAMSINFO& info) {
+    ShowPicture(texture, m_frameCount <= 1 ? Vec2{} : FramePosition(info));
 }
 
 void KuiShowSprite::ShowPicture(engine::Texture* texture, Vec2 position) {

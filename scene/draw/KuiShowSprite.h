@@ -22,8 +22,7 @@ struct ShowSpriteOptions {
     bool keepColours = false;     ///< and the others are not brightened
 };
 
-/// Shows a sprite from the packs: a still picture, or an animation that goes on for as long as it is drawn. An animation's
-/// first picture appears with its first step.
+/// Shows a sprite from the packs: a still picture, or an animation that goes on for as long as it is drawn.
 class KuiShowSprite : public engine::Layer {
 public:
     /// Gets the frame box when the picture was touched, and null at the end of an animation or of the node.
@@ -41,7 +40,7 @@ public:
     engine::Size getShowSize() const { return m_showSize; }  ///< the sprite's full area
     void setShowTga(int tag);           ///< tag of the frame box, by which a touch is told from others
     int getShowTga() const;             ///< -1 without a frame box
-    void setShowVisible(bool visible);  ///< the picture; nothing before an animation's first step
+    void setShowVisible(bool visible);  ///< the picture
     void removeShowSprite();            ///< calls the owner, then leaves the parent
 
     void update(engine::Seconds) override;
@@ -54,6 +53,7 @@ protected:
 private:
     engine::Texture* LoadFrame(int frame, SPRFRAMSINFO& info) const;
     void StartAnimation(const SPRFRAMSINFO& info);
+    void ShowFirst(engine::Texture* texture, const SPRFRAMSINFO& info);
     void ShowPicture(engine::Texture* texture, engine::Vec2 position);
     engine::Vec2 FramePosition(const SPRFRAMSINFO& info) const;
 

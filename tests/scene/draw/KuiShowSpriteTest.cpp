@@ -10,9 +10,9 @@ using namespace engine;
 namespace {
 
 /// Frames of 10 x 10 pixels in an area of 100 x 80, each 20 pixels right of the one before and 5 below the upper edge.
-Bytes WalkingSprite(int frames) {
+Bytes WalkingSprite(int frames, int interval = 100) {
     SprWriter sprite(100, 80);
-    sprite.head.interval = 100;
+    sprite.head.interval = interval;
     sprite.head.centreX = 50;
     sprite.head.centreY = 60;
     for (int i = 0; i < frames; i++) sprite.AddFrame(Bytes(400, 255), 10, 10, 20 * i, 5);
@@ -52,6 +52,19 @@ TEST(KuiShowSprite, FramesLieWhereTheSpriteHasThem) {
         stage.step(100ms);
         EXPECT_EQ(RectOf(*sprite), (Rect{r.corner, {10, 10}})) << &r - rows;
     }
+}
+
+TEST(KuiShowSprite, WhatNeverStepsShowsItsFirstFrame) {
+    test::Stage stage;
+    LoginFiles files;
+    files.AddPacked("\\rest.spr", asText(WalkingSprite(3, 0)));
+    files.AddSprite("\\face.spr", {.width = 30, .height = 30});
+    auto* sprite = KuiShowSprite::create("\\rest.spr", 200, 100, {}, {.ownClock = true, .centred = true});
+    stage.show(sprite);
+    stage.step(100ms, 3);
+    EXPECT_EQ(RectOf(*sprite), (Rect{{150, 125}, {10, 10}}));
+    sprite->upSpriteData("\\face.spr");
+    EXPECT_EQ(RectOf(*sprite), (Rect{{200, 100}, {30, 30}}));
 }
 
 TEST(KuiShowSprite, AnActionPlaysOnceThenTheOwnerGoesBack) {
