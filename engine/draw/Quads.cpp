@@ -12,6 +12,15 @@ void Quads::addQuad(Texture* texture, const Rect& part, const Rect& place, Color
     ++m_runs.back().count;
 }
 
+void Quads::setTexture(Texture* texture) {
+    if (!texture || m_runs.empty() || m_runs.front().texture == texture) return;
+    const Size from = m_runs.front().texture->size(), to = texture->size();
+    const float x = to.width / from.width, y = to.height / from.height;
+    for (auto& [place, part, color] : m_quads)
+        part = {{part.origin.x * x, part.origin.y * y}, {part.size.width * x, part.size.height * y}};
+    m_runs = {{texture, count()}};
+}
+
 void Quads::setGroupColor(int group, Color color) {
     for (size_t i = 0; i < m_quads.size(); ++i)
         if (m_groups[i] == group) m_quads[i].color = {color.r, color.g, color.b, m_quads[i].color.a};

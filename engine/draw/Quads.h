@@ -14,6 +14,7 @@ public:
     bool init() { return true; }
 
     void addQuad(Texture* texture, const Rect& part, const Rect& place, Color color = {}, int group = 0);
+    void setTexture(Texture* texture);           ///< for all quads: the same picture in another resolution
     void setGroupColor(int group, Color color);  ///< without building anew; the quads' own alpha stays
     void clear();
     int count() const { return int(m_quads.size()); }

@@ -50,6 +50,12 @@ void Texture::setSmooth(bool smooth) {
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, smooth ? GL_LINEAR : GL_NEAREST);
 }
 
+void Texture::keepThinLines() {
+    glBindTexture(GL_TEXTURE_2D, m_gl);
+    glGenerateMipmap(GL_TEXTURE_2D);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR_MIPMAP_LINEAR);
+}
+
 void Texture::update(int x, int y, int width, int height, std::span<const uint8_t> rgba) {
     if (width <= 0 || height <= 0 || rgba.size() < size_t(width) * height * 4) return;
     glBindTexture(GL_TEXTURE_2D, m_gl);

@@ -26,6 +26,7 @@ public:
     unsigned gl() const { return m_gl; }
     Alpha alpha() const { return m_alpha; }
     void setSmooth(bool smooth);  ///< false: nearest sampling
+    void keepThinLines();         ///< also where it is drawn smaller than it is
     /// New pixels for a part, from the upper left corner; they may show in the whole frame at work.
     void update(int x, int y, int width, int height, std::span<const uint8_t> rgba);
 

@@ -6,6 +6,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 #include <vector>
 
 using namespace ZqLinuxBitmapFont;
@@ -67,6 +68,8 @@ bool BitmapTextNode::SetGlyphs(std::u16string_view glyphs, const BitmapTextStyle
     m_glyphs = glyphs;
     const int size = style.size > 0 ? style.size : BitmapTextStyle().size;
     const Atlas atlas = style.classic ? SelectClassicChatAtlas(size) : SelectAtlas(size);
+    m_letterSize = atlas.size;
+    m_pixelSize = 0;
     if (!atlas.texture) return false;
 
     const float scale = size == 13 ? 1 : float(size) / atlas.size;  // a 13 is a 12 with more room around it
@@ -87,6 +90,9 @@ bool BitmapTextNode::SetGlyphs(std::u16string_view glyphs, const BitmapTextStyle
 }
 
 void BitmapTextNode::draw(engine::Renderer& renderer) {
+    const engine::Affine& place = worldTransform();
+    const float pixelSize = renderer.pixelsPerPoint() * std::hypot(place.a, place.b);
+    if (std::exchange(m_pixelSize, pixelSize) != pixelSize) setTexture(SheetFor(m_letterSize, pixelSize));
     renderer.alignToPixels();
     Quads::draw(renderer);
 }

@@ -36,6 +36,9 @@ protected:
                    engine::Size box = {}, engine::Align align = engine::Align::Left,
                    engine::VerticalAlign vertical = engine::VerticalAlign::Top);
 
+    int m_letterSize = 0;  ///< of the glyph pictures from which the quads are
+
 private:
     std::u16string m_glyphs;
+    float m_pixelSize = 0;  ///< the size on the screen for which the glyph sheet was chosen; 0: that of the window
 };

@@ -22,11 +22,20 @@ constexpr int kColumns = 64, kRows = 8;
 constexpr int kFree = 1;
 constexpr int kOutlineReach = 3;
 
-/// The texture's pixels for one of a letter, either way. Letters are sampled by the nearest, but in a small window their strokes
-/// would then double or vanish. There each pixel becomes a block, which keeps the letters hard, and the blocks' edges are blended.
-static int BlockForWindow() {
-    constexpr float kFineEnough = 1.75f;
-    return engine::renderer().pixelsPerPoint() >= kFineEnough ? 1 : 2;
+/// Letters are sampled by the nearest, but where they are small on the screen their strokes would then double or vanish.
+enum class Grain {
+    Nearest,
+    Blocks,  ///< each pixel is a block of four: the letters stay hard, and only the blocks' edges are blended
+    Blended,
+};
+
+/// The texture's pixels for one of a letter, either way.
+static int BlockOf(Grain grain) { return grain == Grain::Blocks ? 2 : 1; }
+
+/// For letters whose pixels are so large on the screen.
+static Grain GrainFor(float pixelSize) {
+    constexpr float kFineEnough = 1.75f, kLeastForBlocks = 0.9f;
+    return pixelSize >= kFineEnough ? Grain::Nearest : pixelSize >= kLeastForBlocks ? Grain::Blocks : Grain::Blended;
 }
 
 static int CellSize(int letter, int reach) { return letter + 2 * std::max(reach, kFree); }
@@ -53,14 +62,15 @@ static void Paste(const engine::Image& from, engine::Image& to, int upper, int h
 }
 
 // Letters, outlines and the thinner outlines of one size below each other: so a text is one batch.
-static engine::Texture* Sheet(int size, int block) {
+static engine::Texture* Sheet(int size, Grain grain) {
     const std::string name = "fonts/zqfont/font_atlas_gbk_fs" + std::to_string(size);
-    const std::string key = name + 'x' + std::to_string(block);
+    const std::string key = name + ' ' + std::to_string(int(grain));
     if (engine::Texture* const known = engine::textures().find(key)) return known;
     const auto letters = ReadGlyphs(name + "_fill.bin");
     if (!letters) return nullptr;
 
     const int thin = kRows * CellSize(size, 0), wide = kRows * CellSize(size, kOutlineReach);
+    const int block = BlockOf(grain);
     engine::Image sheet{kColumns * CellSize(size, kOutlineReach) * block, (thin + wide + thin) * block, {}};
     sheet.rgba.resize(size_t(sheet.width) * sheet.height * 4);
     Paste(*letters, sheet, 0, thin, block);
@@ -68,21 +78,31 @@ static engine::Texture* Sheet(int size, int block) {
     if (const auto outlines = ReadGlyphs(name + "_chat_border.bin")) Paste(*outlines, sheet, thin + wide, thin, block);
 
     engine::Texture* const texture = engine::textures().addPixels(key, sheet.rgba, sheet.width, sheet.height);
-    if (texture) texture->setSmooth(block > 1);
+    if (texture && grain == Grain::Nearest) texture->setSmooth(false);
+    if (texture && grain == Grain::Blended) texture->keepThinLines();
     return texture;
 }
 
-static int SheetSize(int textSize) { return textSize < 14 ? 12 : textSize < 16 ? 14 : 16; }
+engine::Texture* SheetFor(int letterSize, float pixelSize) { return Sheet(letterSize, GrainFor(pixelSize)); }
+
+/// The sheet is that for a text which is not scaled, as most are.
+static Atlas AtlasFor(int textSize) {
+    const int size = textSize < 14 ? 12 : textSize < 16 ? 14 : 16;
+    const Grain grain = GrainFor(engine::renderer().pixelsPerPoint());
+    return {.texture = Sheet(size, grain), .block = BlockOf(grain), .size = size};
+}
 
 Atlas SelectAtlas(int textSize) {
-    const int size = SheetSize(textSize), block = BlockForWindow();
-    return {Sheet(size, block), block, size, kOutlineReach, {0, float(kRows * CellSize(size, 0))}};
+    Atlas atlas = AtlasFor(textSize);
+    atlas.reach = kOutlineReach;
+    atlas.outlines.y = kRows * CellSize(atlas.size, 0);
+    return atlas;
 }
 
 Atlas SelectClassicChatAtlas(int textSize) {
-    const int size = SheetSize(textSize), block = BlockForWindow();
-    return {
-        Sheet(size, block), block, size, 0, {0, float(kRows * (CellSize(size, 0) + CellSize(size, kOutlineReach)))}};
+    Atlas atlas = AtlasFor(textSize);
+    atlas.outlines.y = kRows * (CellSize(atlas.size, 0) + CellSize(atlas.size, kOutlineReach));
+    return atlas;
 }
 
 // --- Glyphs -----------------------------------------------------------------------------------------------------------------

@@ -41,6 +41,9 @@ struct Atlas {
 Atlas SelectAtlas(int textSize);             ///< 12 below 14, 16 from 16 on
 Atlas SelectClassicChatAtlas(int textSize);  ///< with the thinner outlines of chat lines
 
+/// The same glyphs as they look best where each of their pixels is so many of the window's; null when they are missing.
+engine::Texture* SheetFor(int letterSize, float pixelSize);
+
 /// `left` is the middle of the letter's left edge. Blanks add nothing. Outlines are added before all letters.
 void AddGlyph(engine::Quads& text, const Atlas& atlas, int glyph, engine::Vec2 left, float scale,
               engine::Color color = {});

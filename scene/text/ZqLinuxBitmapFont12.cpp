@@ -65,6 +65,7 @@ public:
     bool init(const std::vector<Letter>& letters, bool outline, float advance) {
         const Atlas atlas = SelectAtlas(kAtlasSize);
         if (!atlas.texture) return false;
+        m_letterSize = atlas.size;
         constexpr float kScale = kLetterSize / kAtlasSize;
         const auto pen = [advance](size_t index) { return Vec2{float(index) * advance, kLineHeight / 2}; };
         for (size_t i = 0; outline && i < letters.size(); i++)

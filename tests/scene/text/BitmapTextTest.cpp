@@ -41,22 +41,35 @@ TEST_F(BitmapText, DrawsEachLetterFromItsCellInOneBatch) {
     EXPECT_EQ(text->shownText(), "AááŒ");
 }
 
-TEST_F(BitmapText, NoStrokeIsLostInASmallWindow) {
+TEST_F(BitmapText, NoStrokeIsLostWhereLettersAreSmall) {
     constexpr int kCell = 14, kLetters = 30;
     Image strokes{64 * kCell, 8 * kCell, {}};
     for (int i = 0; i < strokes.width * strokes.height; i++)
         strokes.rgba.insert(strokes.rgba.end(), {255, 255, 255, uint8_t(i % kCell == 4 ? 255 : 0)});
     std::ofstream(stage.storage() + "fonts/zqfont/font_atlas_gbk_fs12_fill.bin") << asText(writePng(strokes));
-    stage.setDisplay({944, 531});
+    stage.setDisplay({2080, 1170});
     stage.step();
     auto* const text = CreateTextNode(std::string(kLetters, 'l'), 12, kWhite, false);
-    stage.show(text);
-    stage.step();
+    auto* const world = Node::create();
+    world->add(text);
+    stage.show(world);
 
-    int seen = 0;
-    const auto isLit = [&](float x) { return stage.pixel({x, 6}).r > 50; };
-    for (float x = 0; x < text->contentSize().width; x += 0.5f) seen += !isLit(x) && isLit(x + 0.5f);
-    EXPECT_EQ(seen, kLetters);
+    // One text, while the window changes its size and the world its scale.
+    const struct {
+        Size display;
+        float scale;
+    } rows[] = {{{2080, 1170}, 1}, {{944, 531}, 1}, {{1920, 1080}, 0.5f}, {{1366, 768}, 0.5f}};
+    for (const auto& [display, scale] : rows) {
+        stage.setDisplay(display);
+        world->setScale(scale);
+        stage.step();
+        int seen = 0;
+        const float pixel = 1040 / display.width;
+        const auto isLit = [&](float x) { return stage.pixel({x, 6 * scale}).r > 50; };
+        for (float x = pixel / 2; x < text->contentSize().width * scale; x += pixel)
+            seen += !isLit(x) && isLit(x + pixel);
+        EXPECT_EQ(seen, kLetters) << display.width << " at " << scale;
+    }
 }
 
 TEST_F(BitmapText, ReadsUtf8AndWhatIsNot) {
