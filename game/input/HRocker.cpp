@@ -151,9 +151,9 @@ void HRocker::sendMovement() {
         return;
     }
     const Vec2 target = m_playerPoint + (m_knobAt - m_centre) * kReach;
-    m_target = {target.x, engine::screen().visible.size.height - target.y};
-    const Vec2 point = g_pWorldView ? g_pWorldView->corePointFromScreenPoint(target) : m_target;
+    m_target = g_pWorldView ? g_pWorldView->corePointFromScreenPoint(target)
+                            : Vec2{target.x, engine::screen().visible.size.height - target.y};
     Unlock();
-    g_pCoreShell->GotoWhere(static_cast<int>(point.x), static_cast<int>(point.y));
+    g_pCoreShell->GotoWhere(static_cast<int>(m_target.x), static_cast<int>(m_target.y));
     m_moving = true;
 }

@@ -61,7 +61,7 @@ void WorldTouch::onTouchesBegan() {
 
 void WorldTouch::onTouchesMoved(std::span<const engine::Touch> touches) {
     for (const engine::Touch& touch : touches) {
-        m_lastPoint = touch.viewPoint();
+        m_lastPoint = m_scene.view().corePointFromScreenPoint(touch.point);
         m_scene.windows().moveLayer(touch);
     }
 }

@@ -25,7 +25,8 @@ public:
     void onTouchesCancelled();
     void Interrupt();  ///< fingers that are down do nothing more
 
-    /// Where a skill is aimed without a target: where the stick leads while it is held, else the last touched point. y down.
+    /// Where a skill is aimed without a target: where the stick leads while it is held, else the last touched point. As the
+    /// core counts view points.
     engine::Vec2 AimPoint() const;
     static bool isTouchInSpecificArea(engine::Vec2 point);  ///< only there a tap walks
 

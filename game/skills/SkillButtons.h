@@ -49,7 +49,7 @@ public:
     // --- Pressing them ---
     void mianSkillCallback();
     void auxiliaryskillCallback(int slot);                  ///< nothing for a slot that is not there
-    void customSkillAttack(int skill, engine::Vec2 point);  ///< at a point of the screen, y down
+    void customSkillAttack(int skill, engine::Vec2 point);  ///< at a point of the screen
 
     // --- Cool-downs ---
     void setSkillNextUseTime(uint32_t frame, int skill);

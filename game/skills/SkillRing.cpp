@@ -198,9 +198,8 @@ static bool TakeUp(SkillRange& range, int id) {
     return g_pCoreShell != nullptr;
 }
 
-static void CastAt(const WorldView& view, Vec2 pointFromTop, int skill, AttackSide side) {
-    const Vec2 aim = view.corePointFromScreenPoint({pointFromTop.x, screen().visible.size.height - pointFromTop.y});
-    g_pCoreShell->UseSkill(static_cast<int>(aim.x), static_cast<int>(aim.y), skill, side);
+static void CastAt(Vec2 corePoint, int skill, AttackSide side) {
+    g_pCoreShell->UseSkill(static_cast<int>(corePoint.x), static_cast<int>(corePoint.y), skill, side);
 }
 
 void SkillButtons::auxiliaryskillCallback(int slot) {
@@ -210,13 +209,13 @@ void SkillButtons::auxiliaryskillCallback(int slot) {
         m_pendingSlot = slot;
         m_scene.openers().mSkillsCallback();
     } else if (TakeUp(m_scene.skillRange(), skill) && !g_isNavigationMode) {
-        CastAt(m_scene.view(), m_scene.touch().AimPoint(), skill, AttackSide::Right);
+        CastAt(m_scene.touch().AimPoint(), skill, AttackSide::Right);
     }
 }
 
 void SkillButtons::customSkillAttack(int skill, Vec2 point) {
     if (!g_pAssistant->IsWalking() && TakeUp(m_scene.skillRange(), skill))
-        CastAt(m_scene.view(), point, skill, AttackSide::Direct);
+        CastAt(m_scene.view().corePointFromScreenPoint(point), skill, AttackSide::Direct);
 }
 
 // --- Cool-downs ------------------------------------------------------------------------------------------------------------

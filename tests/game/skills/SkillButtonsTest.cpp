@@ -100,10 +100,27 @@ TEST_F(Buttons, TheMainOneAttacksTheNearestEnemy) {
     EXPECT_EQ(range().PersistentSkill(), kBlow);
 }
 
+TEST_F(Buttons, ATrapIsLaidWhereTheGroundWasTappedAtAnyZoom) {
+    constexpr Vec2 kTapped{148, 400};  // too far aside to walk there
+    PutOnRing(kTrap);
+    rig.Frames(30);
+    for (const float zoom : {1.f, 0.5f, 2.f}) {
+        g_GameWorld->view().setCameraZoom(zoom);
+        rig.Tap(kTapped);
+        rig.Forget();
+        skills().auxiliaryskillCallback(0);
+        ASSERT_EQ(Casts().size(), 1u) << zoom;
+        const Vec2 laid = rig.PointOf(MapPoint{Casts()[0].x, Casts()[0].y});
+        EXPECT_NEAR(laid.x, kTapped.x, 2) << zoom;
+        EXPECT_NEAR(laid.y, kTapped.y, 2) << zoom;
+        rig.Step(40);
+    }
+}
+
 TEST_F(Buttons, AMaskShrinksWithTheCoolDown) {
     PutOnRing(kFireball);
     const SkillButtonSlot& slot = skills().slots()[0];
-    skills().customSkillAttack(kFireball, {700, 300});
+    skills().customSkillAttack(kFireball, {700, 285});
     ASSERT_TRUE(rig.stage.until([&] { return slot.nextUseFrame != 0; }));
     EXPECT_NEAR(slot.mask->scaleY(), 1, 0.03);
 

@@ -18,6 +18,7 @@ using engine::Vec2;
 struct SkillScene : testing::Test {
     static constexpr int kBlow = 53, kFireball = SkillTables::kFireball, kVigour = SkillTables::kVigour;
     static constexpr int kAura = SkillTables::kAura, kBlessing = SkillTables::kBlessing, kUnlearned = 14;
+    static constexpr int kTrap = 15;  ///< laid on the ground
     static constexpr std::string_view kIcon = "\\spr\\icon.spr";
     static constexpr MapPoint kHome{ServerSays::Own().x, ServerSays::Own().y};
 
@@ -25,7 +26,8 @@ struct SkillScene : testing::Test {
         SkillTables::Usual()
             .Skill(kBlow, {{"SkillIcon", std::string(kIcon)}, {"TargetOnly", 1}})
             .Skill(kBlessing, {{"AttackRadius", 60}})
-            .Skill(kUnlearned)(folder);
+            .Skill(kUnlearned)
+            .Skill(kTrap, {{"MisslesForm", 1}, {"BaseSkill", 1}, {"ChildSkillId", 1}, {"ChildSkillNum", 1}})(folder);
         folder.AddLoose("spr/icon.spr", TestSprite{32, 32, {255, 0, 0}}.Bytes());
         folder.AddLoose("spr/ui3/world/targetfoot.spr", TestSprite{.frames = 3}.Bytes());
         AddPicture(folder, "ui/state/life_normal.png", 40, 4);
@@ -35,7 +37,7 @@ struct SkillScene : testing::Test {
 
     SkillScene() {
         _refreshSkillModeCache();
-        rig.Play({}, {{kBlow}, {kFireball}, {kVigour}, {kAura}, {kBlessing}});
+        rig.Play({}, {{kBlow}, {kFireball}, {kVigour}, {kAura}, {kBlessing}, {kTrap}});
     }
 
     static SkillButtons& skills() { return g_GameWorld->skills(); }
