@@ -58,5 +58,6 @@ void FrameTextureCache::DropOne() {
 
 void FrameTextureCache::Entry::Found(engine::Texture* found) {
     texture = found;
+    isUnpacked = false;  // what is let go has to be unpacked again
     if (found) pause = {};
 }

@@ -27,7 +27,7 @@ void KISImageObj::DropUnusedFrames() {
 
 // --- The store -------------------------------------------------------------------------------------------------------
 
-// Below so many sprites nothing is ever let go; and while more than kQuietSprites are kept, so many requests lie between two
+// Below so many sprites nothing is let go while a map is open; and while more than kQuietSprites are kept, so many requests lie between two
 // balances.
 static constexpr size_t kManySprites = 1024, kQuietSprites = 384;
 static constexpr int kRequestsBetweenBalances = 384;
@@ -75,7 +75,10 @@ void KImageStore2::CountRequest() {
 
 void KImageStore2::CheckBalance() {
     m_requests = 0;
-    if (m_images.size() < kManySprites) return;
+    if (m_images.size() >= kManySprites) DropUnused();
+}
+
+void KImageStore2::DropUnused() {
     std::erase_if(m_images, [](const auto& entry) { return !entry.second.used; });
     for (auto& [id, entry] : m_images) {
         entry.image->DropUnusedFrames();

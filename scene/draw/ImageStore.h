@@ -48,6 +48,7 @@ public:
     std::shared_ptr<KISImageObj> GetImage(std::string_view name, PackName form = PackName::Any);
 
     void FreeImage(std::string_view name);
+    void DropUnused();  ///< forgets the sprites and frames that nobody asked for since the last time
     void Free();
     size_t Count() const { return m_images.size(); }
 

@@ -12,6 +12,7 @@
 #include <algorithm>
 #include <array>
 #include <cstring>
+#include <ranges>
 #include <set>
 #include <span>
 #include <string>
@@ -171,7 +172,8 @@ engine::Texture* Kgetinidata::findinidata_new(std::string_view name, int* frameC
     if (!image) return nullptr;
     if (frameCount) *frameCount = image->Head().frames;
     const auto id = InterfaceId(name);
-    if (auto* known = engine::textures().find({id, 0})) return known;
+    const auto isMade = [id](int frame) { return engine::textures().find({id, frame}) != nullptr; };
+    if (std::ranges::all_of(std::views::iota(0, int{image->Head().frames}), isMade)) return SprFrame(name, 0);
 
     // Frames may share their bytes, so a small file can name more of them than any memory holds.
     constexpr size_t kMostPixelsOfAll = 8192 * 8192;
@@ -179,7 +181,7 @@ engine::Texture* Kgetinidata::findinidata_new(std::string_view name, int* frameC
     for (int i = 0; i < image->Head().frames; i++)
         if ((pixels += PixelsOf(image->Frame(i))) > kMostPixelsOfAll) return Refuse(name, i, "rgba_allocation_failed");
     for (int i = 0; i < image->Head().frames; i++)
-        if (!engine::textures().find({id, i})) MakeTexture({id, i}, *image, name, i, Light::Plain);
+        if (!isMade(i)) MakeTexture({id, i}, *image, name, i, Light::Plain);
     return engine::textures().find({id, 0});
 }
 

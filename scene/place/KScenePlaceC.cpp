@@ -11,6 +11,7 @@
 #include "engine/app/Memory.h"
 #include "engine/draw/Texture.h"
 #include "scene/draw/FrameTextureCache.h"
+#include "scene/draw/ImageStore.h"
 #include "scene/draw/WorldView.h"
 #include "scene/place/Backgrounds.h"
 #include "scene/place/KScenePlaceMapC.h"
@@ -87,6 +88,8 @@ void KScenePlaceC::ClosePlace() {
     g_pGameWorld->FreeAllSprite();
     m_objects->Clear();
     m_regions->Close();
+    m_ImageStore.DropUnused();
+    engine::textures().dropUnused();
     engine::returnFreeMemory();  // or the holes that hours of play leave in the heap would all stay resident
 }
 
@@ -125,7 +128,7 @@ void KScenePlaceC::MoveFocus(MapPoint focus, bool jumped) {
     MoveMinimapToFocus(entered);
     if (!entered) return;
     m_tree->light.origin = (region - RegionIndex{1, 1}).Corner();
-    if (jumped || m_regions->WouldMove(region)) m_objects->Fell();
+    if (jumped || m_regions->WouldFree(region)) m_objects->Fell();
     m_objects->Outdate();
     m_regions->MoveFocus(region);
 }

@@ -13,6 +13,10 @@ constexpr int m_PRIIdxTable[kWindowWidth * kWindowWidth] = {
     24, 31, 30, 23, 16, 17, 18, 25, 32, 39, 38, 37, 36, 29, 22, 15, 8, 9, 10, 11, 12, 19, 26, 33, 40,
     47, 46, 45, 44, 43, 42, 35, 28, 21, 14, 7,  0,  1,  2,  3,  4,  5, 6, 13, 20, 27, 34, 41, 48};
 
+bool IsLeftBehind(const KScenePlaceRegionC& region, RegionIndex focus) {
+    return focus.StepsTo(region.GetRegionIndex()) > RegionWindow::kKeptReach;
+}
+
 }  // namespace
 
 void RegionWindow::Open(std::string_view folder) {
@@ -32,27 +36,24 @@ void RegionWindow::Close() {
 
 // --- Following the focus ------------------------------------------------------------------------------------------------------
 
-bool RegionWindow::WouldMove(RegionIndex focus) const {
-    return !m_focus || m_middle.StepsTo(focus) > kReach - kProcessReach;
+bool RegionWindow::WouldFree(RegionIndex focus) const {
+    return std::ranges::any_of(m_loaded, [&](const auto& region) { return IsLeftBehind(*region, focus); });
 }
 
 void RegionWindow::MoveFocus(RegionIndex focus) {
-    const bool moves = WouldMove(focus);
-    if (!m_focus || m_middle.StepsTo(focus) >= kFarJump) m_firstRegionsPending = true;
+    if (!m_focus || m_focus->StepsTo(focus) >= kFarJump) m_firstRegionsPending = true;
     m_preload.Moved(m_focus.value_or(focus), focus);
     m_focus = focus;
-    if (moves) SetRegionsToLoad();
+    SetRegionsToLoad();
     ChangeProcessArea();
 }
 
 void RegionWindow::SetRegionsToLoad() {
-    m_middle = *m_focus;
-    const auto hasLeft = [&](RegionIndex index) { return m_middle.StepsTo(index) > kReach; };
-    std::erase_if(m_loaded, [&](const auto& region) { return hasLeft(region->GetRegionIndex()); });
-    std::erase_if(m_waiting, hasLeft);
+    std::erase_if(m_loaded, [&](const auto& region) { return IsLeftBehind(*region, *m_focus); });
+    std::erase_if(m_waiting, [&](RegionIndex index) { return m_focus->StepsTo(index) > kReach; });
 
     for (const int place : m_PRIIdxTable) {
-        const RegionIndex index = m_middle + RegionIndex{place % kWindowWidth - kReach, place / kWindowWidth - kReach};
+        const RegionIndex index = *m_focus + RegionIndex{place % kWindowWidth - kReach, place / kWindowWidth - kReach};
         if (!GetLoadedRegion(index) && std::ranges::count(m_waiting, index) == 0) m_waiting.push_back(index);
     }
     m_loader.Request(m_folder, m_waiting);

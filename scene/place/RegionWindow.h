@@ -10,18 +10,19 @@
 #include <string>
 #include <vector>
 
-/// The 7 x 7 regions around the focus, as far as they are loaded. The window moves when the focus is two regions from its
-/// middle, so the 5 x 5 around the focus, the process area, always lie in it. Main thread only.
+/// The 7 x 7 regions around the focus, as far as they are loaded: even fully zoomed out, the view does not reach beyond them.
+/// Those that were left by one step stay, for who walks to and fro over a border. The 5 x 5 around the focus are the process
+/// area. Main thread only.
 class RegionWindow {
 public:
-    static constexpr int kReach = 3, kProcessReach = 2, kTreeReach = 1;  ///< in regions, to each side
+    static constexpr int kKeptReach = 4, kReach = 3, kProcessReach = 2, kTreeReach = 1;  ///< in regions, to each side
 
     RegionLoader& Loader() { return m_loader; }
 
     void Open(std::string_view folder);  ///< nothing is loaded before the first focus
     void Close();
 
-    bool WouldMove(RegionIndex focus) const;  ///< then regions are freed: whoever holds their buildings lets go first
+    bool WouldFree(RegionIndex focus) const;  ///< some regions: whoever holds their buildings lets go first
     void MoveFocus(RegionIndex focus);
     std::optional<RegionIndex> Focus() const { return m_focus; }
 
@@ -58,7 +59,6 @@ private:
 
     std::string m_folder;
     std::optional<RegionIndex> m_focus;
-    RegionIndex m_middle;
     bool m_firstRegionsPending = false;
 
     std::vector<RegionLoader::Region> m_loaded;

@@ -159,6 +159,17 @@ TEST(Kgetinidata, AFewBytesDoNotBecomeHugePictures) {
     }
 }
 
+TEST(Kgetinidata, FramesThatWereLetGoAreMadeAgainBesideOneThatIsHeld) {
+    test::Stage stage;
+    LoginFiles files;
+    files.AddSprite("\\button.spr", {.frames = 3});
+    const Ref<Texture> resting = _getinidata.findinidata_new("\\button.spr");
+    textures().dropUnused();
+    EXPECT_FALSE(SprFrame("\\button.spr", 1));
+    EXPECT_EQ(_getinidata.findinidata_new("\\button.spr"), resting);
+    EXPECT_TRUE(SprFrame("\\button.spr", 1) && SprFrame("\\button.spr", 2));
+}
+
 TEST(Kgetinidata, DamagedSprites) {
     test::Stage stage;
     LoginFiles files;

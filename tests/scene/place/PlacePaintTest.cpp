@@ -3,6 +3,7 @@
 #include "engine/draw/ImageFile.h"
 #include "scene/draw/DrawQueue.h"
 #include "scene/draw/FrameTextureCache.h"
+#include "scene/draw/ImageStore.h"
 #include "tests/base/Damage.h"
 #include "tests/core/Allocations.h"
 #include "tests/scene/place/PlaceRig.h"
@@ -100,11 +101,26 @@ TEST_F(PlacePaint, TheOwnCharacterWalksBehindAndBeforeAHouse) {
 TEST_F(PlacePaint, ZoomedOutTheGroundReachesBeyondTheProcessArea) {
     AddRegion(Ground({{15, 8, 0, "green.spr"}}), {}, {7, 10});
     const MapPoint focus{10 * 512, kMiddle.y};
-    Open(focus);
+    Open({focus.x + 512, focus.y});
+    Look(focus);  // over a border
     EXPECT_EQ(Quads(), 0u);
     g_pWorldView->setCameraZoom(0.5f);
     stage.step();
     EXPECT_EQ(Seen({focus.x - 1030, At(0, 50).y}), "green");
+}
+
+TEST_F(PlacePaint, PicturesGoWhenTheirMapIsClosed) {
+    AddRegion(Ground({{8, 8, 0, "green.spr"}}));
+    Open();
+    stage.step();
+    const engine::TextureKey key(KImageStore2::ImageNameToId("green.spr"), 0);
+    EXPECT_TRUE(engine::textures().find(key));
+    place.ClosePlace();
+    EXPECT_FALSE(engine::textures().find(key));
+    Open(kMiddle, 2);  // the bytes may still be wanted on the next map, but not on the one after that
+    EXPECT_GT(m_ImageStore.Count(), 0u);
+    place.ClosePlace();
+    EXPECT_EQ(m_ImageStore.Count(), 0u);
 }
 
 TEST_F(PlacePaint, GroundIsReadyBeforeItComesIntoView) {

@@ -60,14 +60,15 @@ TEST_F(RegionWindowThreads, ReadsOnlyWhatEntersAndTheNearestFirst) {
         RegionIndex first;
     } steps[] = {
         {{0, 0}, 49, {0, 0}},  // also where the window of no map would lie
-        {{1, 0}, 0},          {{2, 0}, 14, {4, -2}}, {{3, 1}, 0}, {{4, 2}, 24, {5, 4}}, {{11, 2}, 49, {11, 2}},
+        {{1, 0}, 7, {4, -3}}, {{0, 0}, 0}, {{1, 0}, 0}, {{2, 1}, 13, {4, 4}}, {{11, 1}, 49, {11, 1}},
     };
     for (const auto& step : steps) {
         const auto read = Move(step.focus);
         EXPECT_EQ(read.size(), step.read) << step.focus.x;
         EXPECT_TRUE(read.empty() || read[0] == step.first) << step.focus.x;
         EXPECT_TRUE(std::ranges::is_sorted(read, {}, [&](RegionIndex index) { return index.StepsTo(step.focus); }));
-        EXPECT_EQ(window.Loaded().size(), 49u);
+        const auto inReach = [&](const auto& region) { return region->GetRegionIndex().StepsTo(step.focus) <= 3; };
+        EXPECT_EQ(std::ranges::count_if(window.Loaded(), inReach), 49);
         ExpectFullProcessArea();
     }
 }
