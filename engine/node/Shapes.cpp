@@ -13,10 +13,10 @@ Color bytes(ColorF c) {
     return {byte(c.r), byte(c.g), byte(c.b), byte(c.a)};
 }
 
-/// Points on a circle, counter-clockwise from `from` over `angle`; close enough to look round.
+/// Points on a circle, counter-clockwise from `from` over `angle`, both ends included; close enough to look round.
 void addArc(std::vector<Vec2>& corners, Vec2 center, float radius, float from, float angle) {
     const int steps = std::clamp(int(angle * std::sqrt(std::max(radius, 0.f))), 8, 128);
-    for (int i = 0; i < steps; ++i) {
+    for (int i = 0; i <= steps; ++i) {
         const float at = from + angle * float(i) / float(steps);
         corners.push_back(center + Vec2{std::cos(at), std::sin(at)} * radius);
     }
@@ -25,6 +25,7 @@ void addArc(std::vector<Vec2>& corners, Vec2 center, float radius, float from, f
 std::vector<Vec2> circleOf(Vec2 center, float radius) {
     std::vector<Vec2> corners;
     addArc(corners, center, radius, 0, 2 * std::numbers::pi_v<float>);
+    corners.pop_back();  // back at the first
     return corners;
 }
 

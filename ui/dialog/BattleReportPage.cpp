@@ -20,7 +20,7 @@ using namespace engine;
 namespace {
 
 constexpr Color kHeader{235, 231, 148};
-constexpr float kLinePitch = 18, kLineMargin = 20;
+constexpr float kLinePitch = 18, kLineMargin = 20, kLineRadius = 0.5f;
 constexpr std::string_view kSideNames[] = {"", "Tống", "Kim"};
 
 constexpr struct {
@@ -53,6 +53,14 @@ auto FiguresOf(const BattleResults& results) {
                       results.bestStreak, results.items.count,    results.flags.count,
                       results.deaths};
 }
+
+/// As thick as any other, wherever it lies between the window's pixels.
+struct Separator : Shapes {
+    void draw(Renderer& renderer) override {
+        renderer.alignToPixels();
+        Shapes::draw(renderer);
+    }
+};
 
 CaptionLabel* AddLabel(Node& page, std::string_view key, Vec2 corner, Color color) {
     return AddCaption(page, {key, corner, 14, color, KeyText(key), Caption::kLowerLeft});
@@ -90,11 +98,13 @@ bool BattleReportPage::init(const KIniFile& layout, Size size) {
 
     int rgb[] = {0, 255, 255};
     layout.GetInts("Main", "LineColor", rgb);
-    auto* const lines = Shapes::create();
-    for (const float y : {size.height - firstLine, size.height - secondLine})
-        lines->segment({kLineMargin, y}, {size.width - kLineMargin, y}, 0.5f,
-                       {rgb[0] / 255.f, rgb[1] / 255.f, rgb[2] / 255.f});
-    add(lines, -1);
+    for (const float y : {size.height - firstLine, size.height - secondLine}) {
+        auto* const line = make<Separator>();
+        line->segment({0, kLineRadius}, {size.width - 2 * kLineMargin, kLineRadius}, kLineRadius,
+                      {rgb[0] / 255.f, rgb[1] / 255.f, rgb[2] / 255.f});
+        line->setPosition(kLineMargin, y - kLineRadius);
+        add(line, -1, "line");
+    }
 
     AddTitleRow(size.height - title - 14);
     AddOwnResults(size.height - std::max(depth("SelfInfoPos", 19) + 18, firstLine + 20));

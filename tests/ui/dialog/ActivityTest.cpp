@@ -234,6 +234,19 @@ TEST_F(Activity, TheBattleReportFollowsTheCoreFiveTimesASecond) {
     EXPECT_EQ(stage.find("fighter"), name);
 }
 
+TEST_F(Activity, TheLinesOfTheBattleReportAreAsThickFromEndToEnd) {
+    constexpr float kPixel = 1040.f / 1920;
+    stage.setDisplay({1920, 1080});
+    Open(KuiCometoMapVN::createTongKim({}));
+    for (const Node* const line : stage.findAll("line"))
+        for (const float x : {1.f, 350.f, 709.f}) {
+            int lit = 0;
+            for (int row = -3; row <= 5; row++)
+                lit += stage.pixel(line->toWorld({x, kPixel * (0.5f + row)})) == Color{0, 255, 255};
+            EXPECT_EQ(lit, 2) << x;
+        }
+}
+
 // --- The older windows -----------------------------------------------------------------------------------------------
 
 TEST_F(Activity, TheOlderSystemMenuStepsAsideForTheSettings) {
