@@ -10,22 +10,13 @@ namespace {
 
 constexpr char kPack[] = "dialogs.pak";
 
-/// Left of the question is the place of the speaker's figure. Most come without one, so a faint speech bubble lies there.
 void MakeQuestionFrame(WorldFiles& files) {
     constexpr int kWidth = 460, kHeight = 260;
     Canvas frame(kWidth, kHeight);
     DrawBoard(frame, {0, 0, kWidth, kHeight});
     DrawField(frame, {161, 22, 285, 108});
 
-    frame.Rounded({50, 42, 76, 46}, 14);
-    frame.Fill(kGoldDark);
-    for (const auto& [x, y] : {std::pair{66., 87.}, {62., 102.}, {84., 87.}}) cairo_line_to(frame.pen(), x, y);
-    frame.Fill(kGoldDark);
-    for (const double x : {68., 84., 100.}) {
-        frame.Rounded({x, 61, 8, 8}, 4);
-        frame.Fill(kGold);
-    }
-    DrawFlourish(frame, 88, 118, 48);
+    DrawFlourish(frame, 72, 118, 48);  // under the feet of the speaker's figure
     files.Pack(kPack, "\\spr\\ui3\\talk2.spr", Sprite({&frame}));
 }
 
