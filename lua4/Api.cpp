@@ -80,7 +80,7 @@ const char* lua_typename(lua_State*, int type) {
 int lua_isnumber(lua_State* L, int index) {
     Value* value = find(L, index);
     double number;
-    if (!value || !toNumber(*value, number)) return 0;
+    if (!value || !toNumber(L, *value, number)) return 0;
     *value = Value::number(number);
     return 1;
 }
@@ -103,6 +103,7 @@ int lua_equal(lua_State* L, int index1, int index2) {
 }
 
 int lua_lessthan(lua_State* L, int index1, int index2) {
+    spend(L, 1);  // sorting is made of this
     const Value *a = find(L, index1), *b = find(L, index2);
     return a && b && lessThan(L, *a, *b);
 }
@@ -216,7 +217,10 @@ void lua_rawget(lua_State* L, int index) {
     L->top[-1] = table->get(L->top[-1]);
 }
 
-void lua_rawgeti(lua_State* L, int index, int n) { push(L, tableAt(L, index)->get(static_cast<double>(n))); }
+void lua_rawgeti(lua_State* L, int index, int n) {
+    spend(L, 1);  // the library's functions go over whole tables with it
+    push(L, tableAt(L, index)->get(static_cast<double>(n)));
+}
 
 void lua_settable(lua_State* L, int index) {
     setIndexed(L, valueAt(L, index), L->top[-2], L->top[-1]);

@@ -4,6 +4,7 @@
 #include "lua4/Interpreter.h"
 #include "lua4/Memory.h"
 #include "lua4/Tags.h"
+#include "lua4/TimeLimit.h"
 
 #include <cstdio>
 #include <cstdlib>
@@ -67,6 +68,7 @@ void packArguments(lua_State* L, Value* first) {
 }
 
 void enterScript(lua_State* L, Value* function, const Prototype& prototype, int wanted) {
+    spend(L, 1);
     Value* const base = function + 1;
     needStack(L, base + prototype.stackSize);
     for (; L->top < base + prototype.parameters; ++L->top) *L->top = Value::nil();
@@ -83,6 +85,7 @@ void callNative(lua_State* L, Value* function, Closure* closure, int wanted) {
     pushCall(L, function + 1, wanted);
     if (L->hooks && L->hooks->call) runCallHook(L, "call");
     const int returned = closure->native(L);
+    spend(L, kStepsBetweenLooks / 4);  // some take long
     const int results = std::clamp(returned, 0, static_cast<int>(L->top - (function + 1)));
     leaveCall(L, L->top - results, results);
 }
@@ -159,7 +162,7 @@ void raise(lua_State* L, const std::string& message, int code) {
 }
 
 void unwind(lua_State* L, int code) {
-    if (L->protectedDepth > 0) throw Unwinding{L->handlesError ? LUA_ERRERR : code};
+    if (L->protectedDepth > 0) throw Unwinding{L->handlesError && code != LUA_ERRTIME ? LUA_ERRERR : code};
     constexpr const char* kEnd = "unable to recover; exiting";
     if (code == LUA_ERRMEM) {
         std::fprintf(stderr, "%s\n", kEnd);
@@ -176,7 +179,7 @@ Guard::Guard(lua_State* L, Value* top)
       m_nativeDepth(L->nativeDepth),
       m_handlesError(L->handlesError),
       m_holdsHooks(L->holdsHooks) {
-    ++L->protectedDepth;
+    if (L->protectedDepth++ == 0) beginCall(L);
 }
 
 Guard::~Guard() { --L->protectedDepth; }

@@ -14,7 +14,7 @@ int checkFor(lua_State* L, Value* loop) {
                                        "`for' step must be a number"};
     for (int i = 2; i >= 0; --i) {
         double number;
-        if (!toNumber(loop[i], number)) raise(L, kErrors[i]);
+        if (!toNumber(L, loop[i], number)) raise(L, kErrors[i]);
         loop[i] = Value::number(number);
     }
     return loop[2].number() > 0 ? loop[0].number() <= loop[1].number() : loop[0].number() >= loop[1].number();
@@ -107,14 +107,19 @@ void execute(lua_State* L) {
 #define KB constants[operandB(i)]
 #define KC constants[operandC(i)]
 #define KD constants[operandD(i)]
-#define TAKE_JUMP_IF(condition)          \
-    do {                                 \
-        if (condition) {                 \
-            next += 1 + operandE(*next); \
-        } else {                         \
-            ++next;                      \
-        }                                \
-        NEXT();                          \
+// Every loop jumps back somewhere, and there its time may be up.
+#define JUMP(distance)                \
+    do {                              \
+        const int words = (distance); \
+        next += words;                \
+        if (words < 0) spend(L, 1);   \
+        NEXT();                       \
+    } while (false)
+#define TAKE_JUMP_IF(condition)                   \
+    do {                                          \
+        if (condition) JUMP(1 + operandE(*next)); \
+        ++next;                                   \
+        NEXT();                                   \
     } while (false)
 
 enter:
@@ -341,10 +346,7 @@ hooked:
         NEXT();
     }
 
-    ON(Jump) {
-        next += operandE(i);
-        NEXT();
-    }
+    ON(Jump) { JUMP(operandE(i)); }
 
     ON(IfNil) { TAKE_JUMP_IF(A.isNil()); }
     ON(IfValue) { TAKE_JUMP_IF(!A.isNil()); }
@@ -382,6 +384,7 @@ hooked:
             const Prototype* prototype = callee->function()->prototype;
             if (prototype && !prototype->takesMore && callee + 1 + prototype->stackSize <= L->stackChecked &&
                 L->call + 1 < L->callsEnd) [[likely]] {
+                spend(L, 1);
                 function = callee->function();
                 base = callee + 1;
                 for (; end < base + prototype->parameters; ++end) *end = Value::nil();
@@ -433,8 +436,7 @@ hooked:
         const double index = loop[0].number() + step;
         if (step > 0 ? index <= loop[1].number() : index >= loop[1].number()) [[likely]] {
             loop[0] = Value::number(index);
-            next += 1 + operandE(*next);
-            NEXT();
+            JUMP(1 + operandE(*next));
         }
         NOTE_POSITION();
         if (!loop->isNumber()) raise(L, "`for' index must be a number");
@@ -444,6 +446,7 @@ hooked:
 
     ON(EachStart) {
         NOTE_POSITION();
+        spend(L, kStepsBetweenLooks / 4);  // the way to the first entry may be long
         Value* const loop = &A;
         if (!loop->isTable()) raise(L, "`for' table must be a table");
         loop[1] = loop[2] = Value::nil();

@@ -258,6 +258,7 @@ private:
 }  // namespace
 
 void collect(lua_State* L) {
+    spend(L, stepsFor(L->used));
     const Quiet quiet(L);
     Collector(L).run();
     L->threshold = 2 * L->used;

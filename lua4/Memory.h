@@ -1,6 +1,6 @@
 #pragma once
 
-#include "lua4/State.h"
+#include "lua4/TimeLimit.h"
 
 namespace lua4 {
 
@@ -33,6 +33,7 @@ void collect(lua_State* L);
 
 /// To be called before memory is taken, at places where a collection may run.
 inline void makeRoom(lua_State* L, size_t size) {
+    spend(L, stepsFor(size));
     if (L->used + size >= L->threshold && !L->collects) collect(L);
 }
 

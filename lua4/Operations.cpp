@@ -59,12 +59,13 @@ void joinTexts(lua_State* L, int count) {
 
 }  // namespace
 
-bool toNumber(Value value, double& number) {
+bool toNumber(lua_State* L, Value value, double& number) {
     if (value.isNumber()) {
         number = value.number();
         return true;
     }
     if (!value.isString()) return false;
+    spend(L, stepsFor(value.string()->length));
     const std::optional<double> parsed = parseNumber(value.string()->view());
     if (parsed) number = *parsed;
     return parsed.has_value();
@@ -72,8 +73,9 @@ bool toNumber(Value value, double& number) {
 
 Value arithmetic(lua_State* L, Event event, Value a, Value b) {
     double x, y = 0, result;
-    const bool isNumber = toNumber(a, x);
-    if (event != Event::Pow && isNumber && (event == Event::Unm || toNumber(b, y)) && calculate(event, x, y, result)) {
+    const bool isNumber = toNumber(L, a, x);
+    if (event != Event::Pow && isNumber && (event == Event::Unm || toNumber(L, b, y)) &&
+        calculate(event, x, y, result)) {
         return Value::number(result);
     }
     if (Closure* method = findMethod(L, event, a, b)) return callBinary(L, method, event, a, b);
@@ -117,7 +119,10 @@ void setGlobal(lua_State* L, String* name, Value value) {
 
 bool lessThan(lua_State* L, Value a, Value b, bool swappedInText) {
     if (a.isNumber() && b.isNumber()) return a.number() < b.number();
-    if (a.isString() && b.isString()) return lessThan(*a.string(), *b.string());
+    if (a.isString() && b.isString()) {
+        spend(L, stepsFor(std::min(a.string()->length, b.string()->length)));
+        return lessThan(*a.string(), *b.string());
+    }
     Closure* method = findMethod(L, Event::Lt, a, b);
     if (!method) swappedInText ? raiseCompare(L, b, a) : raiseCompare(L, a, b);
     return !callBinary(L, method, Event::Lt, a, b).isNil();

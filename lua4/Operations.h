@@ -19,6 +19,6 @@ bool lessThan(lua_State* L, Value a, Value b, bool swappedInText = false);
 void concatenate(lua_State* L, Value* first);
 
 /// Numbers, and strings that read as one.
-bool toNumber(Value value, double& number);
+bool toNumber(lua_State* L, Value value, double& number);
 
 }  // namespace lua4

@@ -1,6 +1,7 @@
 #include "lua4/Calls.h"
 #include "lua4/Memory.h"
 #include "lua4/Parser.h"
+#include "lua4/lualib.h"
 
 #include <cstdio>
 #include <memory>
@@ -58,6 +59,7 @@ int lua_dostring(lua_State* L, const char* text) {
 }
 
 int lua_dofile(lua_State* L, const char* filename) {
+    if (L->host) return L->host->dofile(L, filename);
     const std::optional<std::string> text = readFile(filename);
     if (!text) return LUA_ERRFILE;
     const std::string name = std::string("@") + (filename ? filename : "(stdin)");

@@ -2,6 +2,7 @@
 
 #include "lua4/Calls.h"
 #include "lua4/Memory.h"
+#include "lua4/lauxlib.h"
 
 #include <cstdio>
 #include <cstdlib>
@@ -18,7 +19,7 @@ constexpr size_t kDefaultMemoryLimit = 1u << 30;
 /// The error handler of a state without libraries.
 int printError(lua_State* L) {
     const char* message = lua_tostring(L, 1);
-    std::fprintf(stderr, "error: %s\n", message ? message : "(no message)");
+    luaL_show(L, stderr, std::string("error: ") + (message ? message : "(no message)") + "\n");
     return 0;
 }
 
@@ -86,6 +87,9 @@ void lua_setmemorylimit(lua_State* L, size_t bytes) {
     L->memoryLimit = bytes;
     if (bytes) L->threshold = std::min(L->threshold, bytes);
 }
+
+void lua_sethost(lua_State* L, const lua_Host* host) { L->host = host; }
+const lua_Host* lua_gethost(lua_State* L) { return L->host; }
 
 void lua_setcalllimit(lua_State* L, int calls) {
     L->callLimit = std::max(calls, 0);

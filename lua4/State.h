@@ -85,6 +85,7 @@ struct lua_State {
     const lua4::Hooks* hooks = nullptr;  ///< for the functions to come; null if there are none or they are held back
     bool watchesGlobals = false;         ///< some tag has a method for global variables
     uint8_t mark = 0;                    ///< of living objects
+    int64_t stepsLeft = 0;               ///< until the next look at the clock
     size_t used = 0;                     ///< bytes
     size_t threshold = 0;                ///< bytes in use at which the next collection runs
 
@@ -107,6 +108,12 @@ struct lua_State {
     size_t memoryLimit = 0;
     bool collects = false;  ///< a collection or its gc methods are running
 
+    // ---- time, in nanoseconds
+    int64_t timeLimit = 0;  ///< 0: none
+    int64_t deadline = 0;   ///< of the running call, in the thread's processor time; 0: not yet known
+    int64_t nextCheck = 0;  ///< by the wall's clock; no call reaches its deadline before
+    bool isOutOfTime = false;
+
     // ---- tags, references, hooks
     lua4::TagMethods** tagMethods = nullptr;  ///< by tag; null for tags without methods
     int tagMethodsSize = 0;
@@ -118,4 +125,6 @@ struct lua_State {
     const lua4::Hooks* currentHooks = nullptr;  ///< as set by the host
     lua4::Hooks* hookPairs = nullptr;
     bool holdsHooks = false;  ///< a hook or a gc method is running
+
+    const lua_Host* host = nullptr;
 };

@@ -1,6 +1,7 @@
 #include "lua4/lauxlib.h"
 
 #include "lua4/luadebug.h"
+#include "lua4/lualib.h"
 
 #include <algorithm>
 #include <cstdarg>
@@ -85,6 +86,12 @@ int luaL_opt_int(lua_State* L, int arg, int otherwise) {
 
 long luaL_opt_long(lua_State* L, int arg, long otherwise) {
     return lua_isnull(L, arg) ? otherwise : luaL_check_long(L, arg);
+}
+
+bool luaL_show(lua_State* L, FILE* stream, std::string_view text) {
+    const lua_Host* const host = lua_gethost(L);
+    const std::string shown = host ? host->shown(text) : std::string(text);
+    return fwrite(shown.data(), 1, shown.size(), stream) == shown.size();
 }
 
 int luaL_findstring(const char* name, const char* const list[]) {

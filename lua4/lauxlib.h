@@ -3,6 +3,8 @@
 #include "lua4/lua.h"
 
 #include <cstddef>
+#include <cstdio>
+#include <string_view>
 
 /// What C functions that scripts call use to register themselves, check their arguments and build long strings.
 /// Argument numbers count from 1; a check that fails raises a script error.
@@ -46,6 +48,9 @@ inline const char* luaL_check_string(lua_State* L, int arg) { return luaL_check_
 inline const char* luaL_opt_string(lua_State* L, int arg, const char* otherwise) {
     return luaL_opt_lstr(L, arg, otherwise, nullptr);
 }
+
+/// Writes to standard output or error output, in the form that the host allows. False: it did not all get there.
+bool luaL_show(lua_State* L, FILE* stream, std::string_view text);
 
 int luaL_findstring(const char* name, const char* const list[]);  ///< place in a list that ends with null, or -1
 

@@ -20,7 +20,8 @@ inline constexpr int LUA_ERRRUN = 1;
 inline constexpr int LUA_ERRFILE = 2;
 inline constexpr int LUA_ERRSYNTAX = 3;
 inline constexpr int LUA_ERRMEM = 4;
-inline constexpr int LUA_ERRERR = 5;  // an error in the error handler
+inline constexpr int LUA_ERRERR = 5;   // an error in the error handler
+inline constexpr int LUA_ERRTIME = 6;  // the time limit: its handler is not told, and no script can catch it
 
 // Types, which are also the tags that values have by default.
 inline constexpr int LUA_TNONE = -1;
@@ -39,6 +40,7 @@ inline constexpr int LUA_REFNIL = -1;
 inline constexpr int LUA_REFREGISTRY = 0;
 
 struct lua_State;
+struct lua_Host;
 using lua_CFunction = int (*)(lua_State* L);  ///< returns the number of results, which are the topmost values
 
 extern "C++" {
@@ -48,9 +50,15 @@ extern "C++" {
 lua_State* lua_open(int stacksize);  ///< 0: 1024 slots. Null without memory. No libraries are open yet
 void lua_close(lua_State* L);
 
-// What a script may use. Beyond the memory limit it ends with LUA_ERRMEM, beyond the calls with `stack overflow'.
+// What a script may use. Beyond the memory limit it ends with LUA_ERRMEM, beyond the calls with `stack overflow', beyond the
+// time with LUA_ERRTIME.
 void lua_setmemorylimit(lua_State* L, size_t bytes);  ///< 1 GB at first; 0: none
 void lua_setcalllimit(lua_State* L, int calls);       ///< nested calls; 0, as at first: what the stack takes
+void lua_settimelimit(lua_State* L,
+                      int milliseconds);  ///< the processor's, for each call of the host; 0, as at first: none
+
+void lua_sethost(lua_State* L, const lua_Host* host);  ///< see lualib.h; it must outlive the state
+const lua_Host* lua_gethost(lua_State* L);
 
 // ---- the stack
 

@@ -30,6 +30,7 @@ int main(int count, char** arguments) {
     lua_mathlibopen(L);
     lua_iolibopen(L);
     lua_dblibopen(L);
+    lua_syslibopen(L);
     lua_pushuserdata(L, arguments);
     lua_pushcclosure(L, getargsFunction, 1);
     lua_setglobal(L, "getargs");

@@ -14,7 +14,7 @@
 // Messages
 
 static int alertFunction(lua_State* L) {
-    fputs(luaL_check_string(L, 1), stderr);
+    luaL_show(L, stderr, luaL_check_string(L, 1));
     return 0;
 }
 
@@ -50,7 +50,7 @@ static int printFunction(lua_State* L) {
         const char* text = lua_tostring(L, -1);
         if (!text) lua_error(L, "`tostring' must return a string to `print'");
         if (i > 1) fputc('\t', stdout);
-        fputs(text, stdout);
+        luaL_show(L, stdout, text);
         lua_pop(L, 1);
     }
     fputc('\n', stdout);
@@ -204,8 +204,8 @@ static int gcinfoFunction(lua_State* L) {
 
 /// What dofile and dostring return: the chunk's results, something that is not nil in their place, or nil and a reason.
 static int chunkResults(lua_State* L, int status, int before) {
-    static const char* const kReasons[] = {"ok",           "run-time error", "file error",
-                                           "syntax error", "memory error",   "error in error handling"};
+    static const char* const kReasons[] = {"ok",           "run-time error",          "file error", "syntax error",
+                                           "memory error", "error in error handling", "out of time"};
     if (status != 0) {
         lua_pushnil(L);
         lua_pushstring(L, kReasons[status]);

@@ -1,6 +1,7 @@
 #include "lua4/lib/Files.h"
 
 #include "lua4/lauxlib.h"
+#include "lua4/lualib.h"
 
 #include <algorithm>
 #include <cctype>
@@ -74,8 +75,14 @@ int becomeCurrent(lua_State* L, Standard which) {
     return 1;
 }
 
-FILE* openNamed(const char* name, const char* mode) {
-    if (*name != '|') return fopen(name, mode);
+/// The file that argument 1 names.
+FILE* openNamed(lua_State* L, const char* mode) {
+    const auto place = placeOf(L, 1);
+    return place ? fopen(place->c_str(), mode) : nullptr;
+}
+
+FILE* openUnlessPipe(lua_State* L, const char* mode) {
+    if (*luaL_check_string(L, 1) != '|') return openNamed(L, mode);
     errno = ENOSYS;  // there are no pipes
     return nullptr;
 }
@@ -93,7 +100,7 @@ int redirectFunction(lua_State* L) {
         lua_pushvalue(L, 1);
         return becomeCurrent(L, which);
     }
-    FILE* stream = openNamed(luaL_check_string(L, 1), which == kInput ? "r" : "w");
+    FILE* stream = openUnlessPipe(L, which == kInput ? "r" : "w");
     if (!stream) return systemResult(L, false);
     pushFile(L, library, stream);
     return becomeCurrent(L, which);
@@ -101,7 +108,7 @@ int redirectFunction(lua_State* L) {
 
 int appendtoFunction(lua_State* L) {
     FileLibrary& library = takeFileLibrary(L);
-    FILE* stream = fopen(luaL_check_string(L, 1), "a");
+    FILE* stream = openNamed(L, "a");
     if (!stream) return systemResult(L, false);
     pushFile(L, library, stream);
     return becomeCurrent(L, kOutput);
@@ -109,8 +116,8 @@ int appendtoFunction(lua_State* L) {
 
 int openfileFunction(lua_State* L) {
     FileLibrary& library = takeFileLibrary(L);
-    const char* name = luaL_check_string(L, 1);
-    FILE* stream = fopen(name, luaL_check_string(L, 2));
+    luaL_check_string(L, 1);  // the first wrong argument is the one to be told of
+    FILE* stream = openNamed(L, luaL_check_string(L, 2));
     if (!stream) return systemResult(L, false);
     pushFile(L, library, stream);
     return 1;
@@ -198,6 +205,10 @@ int readFunction(lua_State* L) {
     const int last = lua_gettop(L);
     int first;
     FILE* stream = chooseFile(L, library, kInput, &first);
+    if (lua_gethost(L) && isStandard(stream)) {
+        lua_pushnil(L);
+        return 1;
+    }
     if (last < first) return readLine(L, stream) ? 1 : 0;
     luaL_checkstack(L, last - first + 4, "too many arguments");
     for (int arg = first; arg <= last; arg++) {
@@ -217,7 +228,9 @@ int writeFunction(lua_State* L) {
     for (; arg <= last; arg++) {
         size_t length;
         const char* text = luaL_check_lstr(L, arg, &length);
-        fine = fwrite(text, 1, length, stream) == length && fine;
+        const bool written =
+            isStandard(stream) ? luaL_show(L, stream, {text, length}) : fwrite(text, 1, length, stream) == length;
+        fine = written && fine;
     }
     return systemResult(L, fine);
 }
@@ -246,6 +259,16 @@ FileLibrary& takeFileLibrary(lua_State* L) {
     auto* library = static_cast<FileLibrary*>(lua_touserdata(L, -1));
     lua_pop(L, 1);  // the function keeps it alive
     return *library;
+}
+
+std::optional<std::string> placeOf(lua_State* L, int arg) {
+    size_t length;
+    const char* name = luaL_check_lstr(L, arg, &length);
+    const lua_Host* const host = lua_gethost(L);
+    if (!host) return name;
+    auto place = host->place({name, length});
+    if (!place) errno = EACCES;
+    return place;
 }
 
 int systemResult(lua_State* L, bool fine) {

@@ -11,11 +11,14 @@
 #include <string>
 #include <unistd.h>
 
-static int removeFunction(lua_State* L) { return systemResult(L, remove(luaL_check_string(L, 1)) == 0); }
+static int removeFunction(lua_State* L) {
+    const auto place = placeOf(L, 1);
+    return systemResult(L, place && remove(place->c_str()) == 0);
+}
 
 static int renameFunction(lua_State* L) {
-    const char* from = luaL_check_string(L, 1);
-    return systemResult(L, rename(from, luaL_check_string(L, 2)) == 0);
+    const auto from = placeOf(L, 1), to = placeOf(L, 2);
+    return systemResult(L, from && to && rename(from->c_str(), to->c_str()) == 0);
 }
 
 static int tmpnameFunction(lua_State* L) {
@@ -141,14 +144,8 @@ void openSystemFunctions(lua_State* L) {
     static constexpr luaL_reg kFunctions[] = {
         {"remove", removeFunction},
         {"rename", renameFunction},
-        {"tmpname", tmpnameFunction},
-        {"getenv", getenvFunction},
-        {"execute", executeFunction},
-        {"exit", exitFunction},
         {"clock", clockFunction},
         {"date", dateFunction},
-        {"setlocale", setlocaleFunction},
-        {"debug", debugFunction},
         {LUA_ERRORMESSAGE, tracebackFunction},
     };
     luaL_openl(L, kFunctions);
@@ -157,4 +154,12 @@ void openSystemFunctions(lua_State* L) {
 void lua_iolibopen(lua_State* L) {
     openFileFunctions(L);
     openSystemFunctions(L);
+}
+
+void lua_syslibopen(lua_State* L) {
+    static constexpr luaL_reg kFunctions[] = {
+        {"tmpname", tmpnameFunction}, {"getenv", getenvFunction},       {"execute", executeFunction},
+        {"exit", exitFunction},       {"setlocale", setlocaleFunction}, {"debug", debugFunction},
+    };
+    luaL_openl(L, kFunctions);
 }

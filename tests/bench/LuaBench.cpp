@@ -45,6 +45,7 @@ static void open() {
     lua_mathlibopen(L);
     lua_iolibopen(L);
     lua_dblibopen(L);
+    lua_syslibopen(L);
     lua_close(L);
 }
 

@@ -15,6 +15,7 @@ public:
         lua_mathlibopen(L);
         lua_iolibopen(L);
         lua_dblibopen(L);
+        lua_syslibopen(L);
         lua_pushuserdata(L, this);
         lua_pushcclosure(L, keepMessage, 1);
         lua_setglobal(L, LUA_ERRORMESSAGE);
