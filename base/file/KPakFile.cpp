@@ -62,6 +62,11 @@ std::optional<std::string> KPakFile::ReadText(std::string_view name, PackName fo
     return text;
 }
 
+std::optional<std::string> KPakFile::ReadShippedText(std::string_view name, PackName form) {
+    KPakFile file;
+    return file.OpenShipped(name, form) ? ReadAll<std::string>(file) : std::nullopt;
+}
+
 std::optional<engine::Bytes> KPakFile::ReadBytes(std::string_view name, PackName form) {
     KPakFile file;
     return file.Open(name, form) ? ReadAll<engine::Bytes>(file) : std::nullopt;

@@ -25,6 +25,9 @@ public:
     static bool TakeText(std::string_view name, PackName form, const std::function<bool(std::string)>& take,
                          int64_t longestLoose = kLongestLoose);
 
+    /// Past loose files: what came with the program or lies in a pack.
+    static std::optional<std::string> ReadShippedText(std::string_view name, PackName form = PackName::Any);
+
     bool Open(std::string_view name, PackName form = PackName::Any);
     void Close() { *this = KPakFile(); }
 

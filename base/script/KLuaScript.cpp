@@ -1,13 +1,12 @@
 #include "base/script/KLuaScript.h"
 
-#include "base/file/KPakFile.h"
 #include "base/script/ScriptFiles.h"
 #include "engine/io/Log.h"
-#include "lua4/lualib.h"
 
 namespace {
 
 constexpr size_t kMostMemory = 64 << 20;  // for one script, in bytes
+constexpr int kLongestCall = 2000;        // in milliseconds of the processor
 
 // Globals are read and written past the tag methods of the script: their errors would have no protected call around them.
 
@@ -33,7 +32,10 @@ lua_State* KLuaScript::State() const {
     if (!m_state && m_stackSize != kClosed) {
         m_state.reset(lua_open(m_stackSize));
         m_stackSize = kClosed;
-        if (m_state) lua_setmemorylimit(m_state.get(), kMostMemory);
+        if (!m_state) return nullptr;
+        lua_setmemorylimit(m_state.get(), kMostMemory);
+        lua_settimelimit(m_state.get(), kLongestCall);
+        lua_sethost(m_state.get(), &g_ScriptHost);
     }
     return m_state.get();
 }
@@ -77,7 +79,6 @@ void KLuaScript::RegisterStandardFunctions() {
     lua_strlibopen(L);
     lua_mathlibopen(L);
     lua_dblibopen(L);
-    KeepScriptFilesBelowRoot(L);
 }
 
 bool KLuaScript::RegisterFunctions(std::span<const TLua_Funcs> functions) {
@@ -95,7 +96,7 @@ bool KLuaScript::RegisterFunction(const char* name, lua_CFunction function) {
 }
 
 bool KLuaScript::Load(const std::string& path, PackName form) {
-    const auto code = KPakFile::ReadText(path, form);
+    const auto code = ReadScript(path, form);
     if (!code || !State()) return false;
     if (m_name.empty()) m_name = path;
     const int before = lua_gettop(State());
@@ -106,7 +107,7 @@ bool KLuaScript::Load(const std::string& path, PackName form) {
 
 bool KLuaScript::LoadBuffer(std::string_view code) {
     const std::string name = m_name.empty() ? "?" : "@" + m_name;  // the form for file names
-    return State() && lua_compilebuffer(State(), code.data(), code.size(), name.c_str()) == 0;
+    return State() && ScriptEnded(m_name, lua_compilebuffer(State(), code.data(), code.size(), name.c_str()));
 }
 
 bool KLuaScript::ExecuteCode() {
@@ -114,7 +115,7 @@ bool KLuaScript::ExecuteCode() {
         engine::log(engine::LogLevel::Warning, "script", "-------------m_LuaState 为空---------------");
         return false;
     }
-    if (lua_execute(State()) == 0) return true;
+    if (ScriptEnded(m_name, lua_execute(State()))) return true;
     engine::log(engine::LogLevel::Warning, "script", "-------------Lua_Execute 错误--------------- " + m_name);
     return false;
 }
@@ -123,10 +124,11 @@ bool KLuaScript::Execute() { return CallFunction("main", 0, ""); }
 
 bool KLuaScript::Call(const char* name, int results, std::string_view format, std::span<const ScriptArg> arguments) {
     lua_State* L = State();
-    if (!m_running || !L || lua_stackspace(L) < static_cast<int>(format.size()) + LUA_MINSTACK) return false;
+    if (!m_running || !L || !MayScriptRun(m_name)) return false;
+    if (lua_stackspace(L) < static_cast<int>(format.size()) + LUA_MINSTACK) return false;
     PushGlobal(L, name);
     const int count = PushScriptArgs(L, format, arguments, m_userTag);
-    if (lua_call(L, count, results) == 0) return true;
+    if (ScriptEnded(m_name, lua_call(L, count, results))) return true;
     if (lua_gettop(L) >= 2) lua_settop(L, 1);
     return false;
 }

@@ -32,6 +32,7 @@ public:
 ///     script.CallFunction("GetLevel", 1, "sd", name, 5) && script.GetValuesFromStack("d", &level);
 ///     script.SafeCallEnd(script.SafeCallBegin());
 ///
+/// A call that takes the processor 2 s fails, and a script file that needed so long does not run again.
 /// The interpreter is opened on first use, so thousands of these cost nothing. Main thread only.
 class KLuaScript : public KScript {
 public:
@@ -42,7 +43,7 @@ public:
     void Exit() override;
     bool SetInIt(int stackSize, std::span<const TLua_Funcs> functions);  ///< starts afresh with these functions
 
-    /// The base, io, string, math and debug libraries. Files that scripts name lie below the game's root folder.
+    /// The base, io, string, math and debug libraries.
     void RegisterStandardFunctions();
     bool RegisterFunctions(std::span<const TLua_Funcs> functions);
     bool RegisterFunction(const char* name, lua_CFunction function) override;

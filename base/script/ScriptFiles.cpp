@@ -1,43 +1,57 @@
 #include "base/script/ScriptFiles.h"
 
+#include "base/common/KStrBase.h"
+#include "base/file/KPakFile.h"
 #include "base/file/Path.h"
+#include "engine/io/Files.h"
+#include "engine/io/Log.h"
 
-namespace {
+#include <filesystem>
+#include <set>
 
-/// Calls the library function in its upvalue, with the file names among its first arguments as places on the disk.
-template <int names>
-int OnGamePaths(lua_State* L) {
-    lua_insert(L, 1);
-    for (int i = 2; i < 2 + names; i++) {
-        if (lua_type(L, i) != LUA_TSTRING) continue;  // a file handle, or nothing
-        const auto gamePath = g_GetOutsidePath({lua_tostring(L, i), lua_strlen(L, i)});
-        if (!gamePath) {
-            lua_pushnil(L);
-            lua_pushstring(L, "no such file in the game's folder");
-            return 2;
-        }
-        lua_pushstring(L, g_GetDiskPath(*gamePath).c_str());
-        lua_insert(L, i);
-        lua_remove(L, i + 1);
-    }
-    lua_rawcall(L, lua_gettop(L) - 1, LUA_MULTRET);
-    return lua_gettop(L);
+static std::set<std::string> l_endless;  // scripts that ran out of time
+
+static std::string KeyOf(const std::string& path) { return g_SlashPath(g_GetPackPath(path)); }
+
+bool MayScriptRun(const std::string& path) { return l_endless.empty() || !l_endless.contains(KeyOf(path)); }
+
+bool ScriptEnded(const std::string& path, int code) {
+    if (code == LUA_ERRTIME && !path.empty() && l_endless.insert(KeyOf(path)).second)
+        engine::log(engine::LogLevel::Warning, "script", path + " ran out of time and is not run again");
+    return code == 0;
 }
 
-void Wrap(lua_State* L, const char* name, lua_CFunction wrapper) {
-    lua_getglobal(L, name);
-    lua_pushcclosure(L, wrapper, 1);
-    lua_setglobal(L, name);
+/// Whether a place on the disk lies below the root and out of the server's reach.
+static bool IsPlaceOfScripts(const std::string& place) {
+    const std::filesystem::path path = place, root = g_GetRootPath();
+    const auto inside = path.lexically_normal().lexically_relative(root.lexically_normal());
+    return !inside.empty() && *inside.begin() != ".." && g_StrLower(*inside.begin()) != "settings";
 }
 
-}  // namespace
-
-void KeepScriptFilesBelowRoot(lua_State* L) {
-    for (const char* name : {"openfile", "readfrom", "writeto", "appendto", "remove", "dofile"})
-        Wrap(L, name, OnGamePaths<1>);
-    Wrap(L, "rename", OnGamePaths<2>);
-    for (const char* name : {"execute", "exit", "debug", "tmpname", "setlocale"}) {
-        lua_pushnil(L);
-        lua_setglobal(L, name);
-    }
+std::optional<std::string> ReadScript(const std::string& path, PackName form) {
+    if (!MayScriptRun(path)) return {};
+    const std::string place = g_GetDiskPath(path);
+    if (IsPlaceOfScripts(place) && engine::fileSize(place) >= 0)
+        return std::string(engine::asText(engine::readFile(place)));
+    return KPakFile::ReadShippedText(path, form);
 }
+
+int RunScriptFile(lua_State* L, const std::string& path) {
+    const auto code = ReadScript(path);
+    if (!code) return LUA_ERRFILE;
+    const int result = lua_dobuffer(L, code->data(), code->size(), ("@" + path).c_str());
+    ScriptEnded(path, result);
+    return result;
+}
+
+static std::optional<std::string> PlaceOf(std::string_view name) {
+    const auto gamePath = g_GetOutsidePath(name);
+    return gamePath ? std::optional(g_GetDiskPath(*gamePath)) : std::nullopt;
+}
+
+static int DoFile(lua_State* L, const char* name) {
+    const auto gamePath = name ? g_GetOutsidePath(name) : std::nullopt;
+    return gamePath ? RunScriptFile(L, *gamePath) : LUA_ERRFILE;
+}
+
+const lua_Host g_ScriptHost = {PlaceOf, DoFile, engine::forTerminal};

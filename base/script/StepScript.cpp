@@ -1,7 +1,7 @@
 #include "base/script/StepScript.h"
 
-#include "base/file/KPakFile.h"
 #include "base/file/Path.h"
+#include "base/script/ScriptFiles.h"
 #include "base/script/ScriptValueSet.h"
 
 #include <algorithm>
@@ -106,7 +106,7 @@ static constexpr TLua_Funcs LuaFuns[] = {
 // One script
 
 bool KStepLuaScript::Load(const std::string& path, PackName form) {
-    const auto source = KPakFile::ReadText(path, form);
+    const auto source = ReadScript(path, form);
     if (!source) return false;
     SetScriptName(path);
     m_text = StepScriptText(*source);
@@ -148,8 +148,9 @@ bool KStepLuaScript::Active() {
         }
         const size_t line = m_next++;
         m_step = Running;
-        lua_dostring(State(), m_text.lines[line].c_str());
+        ScriptEnded(GetScriptName(), lua_dostring(State(), m_text.lines[line].c_str()));
         SafeCallEnd(0);
+        if (!MayScriptRun(GetScriptName())) m_step = Finished;
         if (m_step == Waiting) {
             m_next = line;
             return false;

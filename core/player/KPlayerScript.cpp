@@ -7,6 +7,7 @@
 #include "base/text/DamagedTexts.h"
 #include "core/npc/KNpc.h"
 #include "core/player/KPlayer.h"
+#include "engine/io/Log.h"
 
 #include <iostream>
 #include <utility>
@@ -17,7 +18,8 @@ static uint32_t ScriptId(std::string_view path) {
 }
 
 static void ReportMissing(std::string_view script, std::string_view function) {
-    std::cout << "-------Script error,[" << script << "][" << function << "]!-------- \n";
+    std::cout << "-------Script error,[" << engine::forTerminal(script) << "][" << engine::forTerminal(function)
+              << "]!-------- \n";
 }
 
 static void Mark(const KPlayer& player, uint32_t scriptId) {
@@ -134,7 +136,7 @@ int KPlayer::ExeNoBackScript(std::string_view path, std::string_view function, c
     if (!IsLoaded(path, function)) return 0;
     const auto& [a, b, c, d] = numbers;
     const auto result = Call(*this, *g_GetScript(ScriptId(path)), function, "dddd", a, b, c, d);
-    if (!result) std::cout << "script error,Script[" << path << "]!\n";
+    if (!result) std::cout << "script error,Script[" << engine::forTerminal(path) << "]!\n";
     return result.value_or(0);
 }
 
@@ -145,7 +147,7 @@ void KPlayer::myPrintLuaStackA(lua_State* state) {
         const int type = lua_type(state, place);
         std::cout << place << ": " << lua_typename(state, type);
         if (type == LUA_TNUMBER) std::cout << ' ' << lua_tonumber(state, place);
-        if (type == LUA_TSTRING) std::cout << ' ' << lua_tostring(state, place);
+        if (type == LUA_TSTRING) std::cout << ' ' << engine::forTerminal(lua_tostring(state, place));
         std::cout << '\n';
     }
 }

@@ -2,8 +2,8 @@
 
 #include "base/data/KIniFile.h"
 #include "base/data/KTabFile.h"
-#include "base/file/KPakFile.h"
 #include "base/file/Path.h"
+#include "base/script/ScriptFiles.h"
 #include "core/script/ScriptCall.h"
 
 static constexpr size_t kLongestPath = 255, kLongestValue = 1023, kLongestMatchedCell = 127;
@@ -26,9 +26,7 @@ static TabPlace TabPlaceArg(lua_State* L, int n) {
 }
 
 static int LuaIncludeFile(lua_State* L) {
-    const auto path = PathArg(L);
-    const auto code = path ? KPakFile::ReadText(*path) : std::nullopt;
-    if (code) lua_dobuffer(L, code->data(), code->size(), nullptr);
+    if (const auto path = PathArg(L)) RunScriptFile(L, *path);
     return 0;
 }
 

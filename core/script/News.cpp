@@ -3,6 +3,7 @@
 #include "base/file/KFile.h"
 #include "core/player/KPlayer.h"
 #include "core/script/ScriptCall.h"
+#include "engine/io/Log.h"
 
 #include <algorithm>
 #include <iostream>
@@ -49,12 +50,12 @@ static int LuaPlayMusic(lua_State* L) {
 }
 
 static int LuaMessage(lua_State* L) {
-    std::cout << "--" << TextOrEmptyArg(L, 1) << "-- \n";
+    std::cout << "--" << engine::forTerminal(TextOrEmptyArg(L, 1)) << "-- \n";
     return 0;
 }
 
 static void WriteTrace(std::string_view text) {
-    std::cout << text << '\n';
+    std::cout << engine::forTerminal(text) << '\n';
     const std::string line = std::string(text) + "\r\n";
     if (KFile log; log.Append("\\trace.log")) log.Write(line.data(), line.size());
 }

@@ -373,10 +373,10 @@ TEST(PlayerScripts, ArgumentsAndResults) {
     EXPECT_EQ(player.ClientExeItemScript(path, "Echo", 0, 0, "12"), 12);
     for (int call = 0; call < 200; call++) ASSERT_EQ(player.ClientExeItemScript(path, "Echo", call, 0, ""), call);
 
-    lua_pushstring(rig.script.State(), "left");
+    lua_pushstring(rig.script.State(), "left\b");
     testing::internal::CaptureStdout();
     KPlayer::myPrintLuaStackA(rig.script.State());
-    EXPECT_EQ(testing::internal::GetCapturedStdout(), "stack depth 1\n1: string left\n");
+    EXPECT_EQ(testing::internal::GetCapturedStdout(), "stack depth 1\n1: string left\\x08\n");
 }
 
 TEST(PlayerScripts, MissingAndFailingScripts) {
@@ -393,8 +393,8 @@ TEST(PlayerScripts, MissingAndFailingScripts) {
     EXPECT_TRUE(rig.changes.empty());
 
     testing::internal::CaptureStdout();
-    EXPECT_FALSE(player.ExecuteScriptC("\\b.lua", "Work"));
-    EXPECT_EQ(testing::internal::GetCapturedStdout(), "-------Script error,[\\b.lua][Work]!-------- \n");
+    EXPECT_FALSE(player.ExecuteScriptC("\\b.lua", "Work\a"));
+    EXPECT_EQ(testing::internal::GetCapturedStdout(), "-------Script error,[\\b.lua][Work\\x07]!-------- \n");
     EXPECT_EQ(player.ExeItemScriptA("\\b.lua", "Work", "", "", {}), 0);
     EXPECT_EQ(player.ClientExeItemScript("\\b.lua", "Work", 0, 0, ""), 0);
     EXPECT_TRUE(rig.SystemMessages().at(0).ends_with(":\\b.lua--"));

@@ -181,8 +181,8 @@ TEST(ScriptLibrary, FilesBelowTheRoot) {
 TEST(ScriptLibrary, PrintAndTrace) {
     ScriptRig rig;
     testing::internal::CaptureStdout();
-    rig.Run("print('%s', 2) Message() Trace('one') Trace('two', 2) Trace(12)");
-    EXPECT_EQ(testing::internal::GetCapturedStdout(), "--%s-- \n---- \none\n12\n");
+    rig.Run("print('%s', 2) Message() Trace('one') Trace('two', 2) Trace(12) print('\\27c')");
+    EXPECT_EQ(testing::internal::GetCapturedStdout(), "--%s-- \n---- \none\n12\n--\\x1bc-- \n");
     EXPECT_EQ(KPakFile::ReadText("\\trace.log"), "one\r\n12\r\n");
 
     std::vector<std::string> news;
