@@ -1,11 +1,18 @@
 #include "base/ClientState.h"
+#include "base/data/KTabFileCtrl.h"
+#include "base/file/FileTools.h"
+#include "base/file/KFile.h"
+#include "base/file/KPakFile.h"
 #include "base/text/Literals.h"
 #include "core/npc/KNpc.h"
+#include "core/world/KNpcSet.h"
 #include "core/world/KSubWorld.h"
 #include "game/KgameWorldVN.h"
 #include "scene/draw/WorldView.h"
 #include "tests/flow/Road.h"
 #include "widgets/MessageBox.h"
+
+#include <algorithm>
 
 using practice::Conduct;
 using practice::Step;
@@ -76,4 +83,25 @@ TEST_F(WorldRoad, ACutConnectionBringsTheBoxAndThenTheWorldAgain) {
     Tap(engine::Vec2{620, 292});
     Pass(1.5s);
     EXPECT_GT(server.PositionOf(character).x, start.x + 60);
+}
+
+// A server may push a table that names a script, and the file of that name beside it.
+TEST_F(WorldRoad, WhatAServerPushedRunsInNoLaterStart) {
+    ASSERT_TRUE(EnterAsNew(kName));
+    std::string table = KPakFile::ReadText("\\settings\\npcs.txt").value_or("");
+    std::ranges::replace(table, '\n', '\r');  // the line ends of tables that can be changed
+    KTabFileCtrl characters;
+    characters.LoadText(table);
+    ASSERT_GT(characters.GetHeight(), 1);
+    const int column = characters.InsertNewCol("LevelScript");
+    for (int row = 2; row <= characters.GetHeight(); row++)
+        characters.WriteString(row, column, "\\settings\\level.txt");
+    ASSERT_TRUE(g_CreateFolder("/settings/npcs.txt") && characters.Save("\\settings\\npcs.txt"));
+    ASSERT_TRUE(KFile::Save("\\settings\\level.txt", "writeto('ran.txt') write('x') writeto()"));
+
+    ASSERT_TRUE(Update());
+    ASSERT_TRUE(EnterAgain());
+    Pass(1s);
+    EXPECT_GT(NpcSet.GetCount(), 1);
+    EXPECT_FALSE(KFile().Open("\\ran.txt"));
 }
