@@ -1,6 +1,7 @@
 #include "assistant/MatchName.h"
 
 #include "base/text/NameFold.h"
+#include "base/text/PlayerName.h"
 #include "base/text/ServerTextNormalize.h"
 #include "base/text/ZqTextEncoding.h"
 
@@ -51,10 +52,20 @@ bool NameContains(std::string_view name, std::string_view setting) {
     return HoldsInEitherEncoding(setting, [name](std::string_view form) { return name.find(form) != name.npos; });
 }
 
-bool NameEqualsAny(std::string_view name, std::span<const std::string> settings) {
-    return std::ranges::any_of(settings, [name](const std::string& setting) { return NameEquals(name, setting); });
-}
-
 bool NameContainsAny(std::string_view name, std::span<const std::string> settings) {
     return std::ranges::any_of(settings, [name](const std::string& setting) { return NameContains(name, setting); });
+}
+
+bool PlayerNameEquals(std::string_view wire, std::string_view setting) {
+    return !setting.empty() && (wire == setting || wire == AnyPlayerNameToWire(setting));
+}
+
+bool PlayerNameContains(std::string_view wire, std::string_view setting) {
+    return !setting.empty() &&
+           (wire.find(setting) != wire.npos || wire.find(AnyPlayerNameToWire(setting)) != wire.npos);
+}
+
+bool PlayerNameEqualsAny(std::string_view wire, std::span<const std::string> settings) {
+    return std::ranges::any_of(settings,
+                               [wire](const std::string& setting) { return PlayerNameEquals(wire, setting); });
 }

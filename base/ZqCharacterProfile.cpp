@@ -3,23 +3,21 @@
 #include "base/data/KIniFile.h"
 #include "base/file/FileTools.h"
 #include "base/file/Path.h"
-#include "base/text/ZqTextEncoding.h"
+#include "base/text/PlayerName.h"
 
 #include <filesystem>
 
 namespace ZqCharacterProfile {
 
 Profile FromTcvn3(std::string_view name, int region, int server) {
-    constexpr std::string_view kDigits = "0123456789abcdef", kShownAsBlank = "\n\r\xD9";
+    constexpr std::string_view kDigits = "0123456789abcdef";
     name = name.substr(0, name.find('\0'));
     if (name.empty()) return {};
 
-    Profile profile{"r" + std::to_string(region) + "_s" + std::to_string(server) + "_"};
+    Profile profile{"r" + std::to_string(region) + "_s" + std::to_string(server) + "_", PlayerNameToUtf8(name)};
     for (const char letter : name) {
         const auto byte = static_cast<uint8_t>(letter);
         profile.key += {kDigits[byte >> 4], kDigits[byte & 15]};
-        const bool isBlank = kShownAsBlank.find(letter) != kShownAsBlank.npos;
-        ZqTextEncoding::AppendUtf8(profile.displayName, isBlank ? U' ' : ZqTextEncoding::Tcvn3ToUnicodeTable[byte]);
     }
     return profile;
 }

@@ -28,7 +28,7 @@ AssistantPartyOrders AutoPlayPort::GetPartyOrders(std::string_view inviter) cons
             .rejectInvites = party.RejectPartyInvite,
             .acceptInvites = party.AcceptPartyInvite,
             .onlyNamed = party.AcceptPartyByName,
-            .isNamed = NameEqualsAny(inviter, party.PartyNames)};
+            .isNamed = PlayerNameEqualsAny(inviter, party.PartyNames)};
 }
 
 void AutoPlayPort::ZqAutoObservePickupRequest(uint32_t objectId, int place, int x, int y) {

@@ -79,7 +79,8 @@ int FindNpcByName(std::string_view fragment, int radius) {
         const KNpc& npc = Npc[index];
         if (&npc == own || !npc.m_dwServerId || npc.IsDead() || !npc.IsPlaced()) continue;
         const int64_t distance = DistanceSquare(npc.GetMpsPos(), own->GetMpsPos());
-        if (distance >= least || !NameContains(npc.m_szName, fragment)) continue;
+        const auto contains = npc.IsPlayerKind() ? PlayerNameContains : NameContains;
+        if (distance >= least || !contains(npc.m_szName, fragment)) continue;
         nearest = index;
         least = distance;
     }

@@ -66,7 +66,7 @@ int FindFallbackSelfBuffSkill(const KNpc& npc) {
 // --- Parties ---------------------------------------------------------------------------------------------------------
 
 bool IsPartyNameAllowed(const RUAutoSupportSettings& wish, std::string_view name) {
-    return wish.PartyNames.empty() || NameEqualsAny(name, wish.PartyNames);
+    return wish.PartyNames.empty() || PlayerNameEqualsAny(name, wish.PartyNames);
 }
 
 void Party::Send(Options options) {

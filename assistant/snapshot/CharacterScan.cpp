@@ -114,7 +114,7 @@ void CharacterScan::ConsiderPlayer(const KNpc& npc, int64_t distanceSq, const RU
     using Entry = Cached<AutoSnapshotPlayer>;
     const Entry player{{.stable_id = npc.m_dwServerId,
                         .distance_sq = Saturated(distanceSq),
-                        .party_name_allowed = names.empty() || NameEqualsAny(npc.m_szName, names),
+                        .party_name_allowed = names.empty() || PlayerNameEqualsAny(npc.m_szName, names),
                         .name = npc.m_szName.substr(0, AutoLimits::kPlayerName)},
                        npc.m_nPoolIndex};
     const auto rank = [&](const Entry& entry) {
@@ -128,7 +128,8 @@ void CharacterScan::ConsiderFollowTarget(const KNpc& npc, int64_t distanceSq, co
     constexpr int64_t kFollowedSq = Squared(8192);
     const AutoSnapshotFollowTarget& best = m_named.follow.record;
     if (!WantsFollowTarget(ru) || !npc.IsPlayerKind() || distanceSq > kFollowedSq) return;
-    if ((best.found && distanceSq >= best.distance_sq) || !NameEquals(npc.m_szName, ru.Support.FollowName)) return;
+    if ((best.found && distanceSq >= best.distance_sq) || !PlayerNameEquals(npc.m_szName, ru.Support.FollowName))
+        return;
 
     const KNpc* const prey = FindNpc(npc.m_nAttackTarget);
     m_named.follow = {{.stable_id = npc.m_dwServerId,

@@ -1,5 +1,6 @@
 #include "base/common/Formatter.h"
 #include "base/text/CoreStrings.h"
+#include "base/text/PlayerName.h"
 #include "base/text/Translate.h"
 #include "core/Wrapping.h"
 #include "core/changes/CoreDataChanged.h"
@@ -109,6 +110,6 @@ void KNpc::DoRevive() {
     if (!IsPlayer()) return;
 
     ClientPlayer().m_PK.ApplySetNormalPKState(PKState::Practice);
-    ShowSystemMessage(translate(FormatText(strCoreInfo["MSG_NPC_DEATH"], m_szName)), SystemMessageType::Player,
-                      SystemMessageSubKind::OwnDeath);
+    ShowSystemMessage(translate(FormatText(strCoreInfo["MSG_NPC_DEATH"], PlayerNameInText(m_szName))),
+                      SystemMessageType::Player, SystemMessageSubKind::OwnDeath);
 }

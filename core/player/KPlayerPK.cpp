@@ -2,6 +2,7 @@
 
 #include "base/common/Formatter.h"
 #include "base/text/CoreStrings.h"
+#include "base/text/PlayerName.h"
 #include "core/npc/KNpc.h"
 #include "core/send/ClientMessage.h"
 #include "core/shell/SystemMessage.h"
@@ -67,7 +68,7 @@ void KPlayerPK::SetEnmityPKState(EnmityState state, uint32_t targetId, std::stri
         m_dwEnmityTarget = targetId;
         m_EnmityName = name;
         m_nEnmityCountDown = kCountDownFrames;
-        ShowSystemMessage(FormatText(strCoreInfo["MSG_PK_ENMITY_SUCCESS_1"], name));
+        ShowSystemMessage(FormatText(strCoreInfo["MSG_PK_ENMITY_SUCCESS_1"], PlayerNameInText(name)));
         Tell("MSG_PK_ENMITY_SUCCESS_2");
     } else {  // the server need not name the opponent a second time
         m_EnmityState = EnmityState::Open;

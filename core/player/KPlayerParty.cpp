@@ -3,6 +3,7 @@
 #include "base/common/Formatter.h"
 #include "base/text/CoreStrings.h"
 #include "base/text/DamagedTexts.h"
+#include "base/text/PlayerName.h"
 #include "core/npc/KNpc.h"
 #include "core/player/KPlayer.h"
 #include "core/player/KTeam.h"
@@ -38,7 +39,7 @@ void KPlayer::ApplyAddTeam(int character) {
     m_Team.m_dwAppliedCaptain = captain->m_dwServerId;
     m_Team.m_nApplyFrames = KPlayerTeam::kApplicationFrames;
     ClientMessage(Id::TeamApplyJoin).u32(captain->m_dwServerId).Send();
-    ShowSystemMessage(FormatText(strCoreInfo["MSG_TEAM_APPLY_ADD_SELF_MSG"], captain->m_szName));
+    ShowSystemMessage(FormatText(strCoreInfo["MSG_TEAM_APPLY_ADD_SELF_MSG"], PlayerNameInText(captain->m_szName)));
 }
 
 bool KPlayer::s2cApplyAddTeam(PacketReader message) {
@@ -60,8 +61,9 @@ bool KPlayer::s2cApplyAddTeam(PacketReader message) {
     if (m_AutoPlay.autoParty && m_AutoPlay.acceptApplicants)
         AcceptTeamMember(id);
     else
-        ShowSystemMessage(FormatText(strCoreInfo["MSG_TEAM_APPLY_ADD"], applicant->m_szName), SystemMessageType::Team,
-                          SystemMessageSubKind::TeamApplication, KUiPlayerItem::Named(applicant->m_szName, id));
+        ShowSystemMessage(FormatText(strCoreInfo["MSG_TEAM_APPLY_ADD"], PlayerNameInText(applicant->m_szName)),
+                          SystemMessageType::Team, SystemMessageSubKind::TeamApplication,
+                          KUiPlayerItem::Named(applicant->m_szName, id));
     return true;
 }
 

@@ -2,6 +2,7 @@
 
 #include "base/common/Formatter.h"
 #include "base/text/CoreStrings.h"
+#include "base/text/PlayerName.h"
 #include "core/FreshAtStart.h"
 #include "core/changes/CoreDataChanged.h"
 #include "core/changes/PlayerChanges.h"
@@ -47,7 +48,7 @@ void KPlayerTeam::ReceiveInvite(int inviterId, std::string_view name) const {
     if (m_bRefuseInvites) return ReplyInvite(inviterId, false);
 
     // The window that asks hands the index field back as the inviter.
-    ShowSystemMessage(FormatText(strCoreInfo["MSG_TEAM_GET_INVITE"], name), SystemMessageType::Team,
+    ShowSystemMessage(FormatText(strCoreInfo["MSG_TEAM_GET_INVITE"], PlayerNameInText(name)), SystemMessageType::Team,
                       SystemMessageSubKind::TeamInvitation, KUiPlayerItem::Named(name, 0, inviterId));
 }
 

@@ -2,6 +2,7 @@
 
 #include "base/common/Formatter.h"
 #include "base/text/CoreStrings.h"
+#include "base/text/PlayerName.h"
 #include "core/changes/CoreDataChanged.h"
 #include "core/changes/PlayerChanges.h"
 #include "core/npc/KNpc.h"
@@ -37,7 +38,7 @@ void KPlayer::TradeApplyStart(int target) const {
     const KNpc* const partner = FindNpc(target);
     if (!partner) return;
     ClientMessage(Id::TradeApplyStart).u32(partner->m_dwServerId).zeros(4).Send();
-    ShowSystemMessage(FormatText("%s - %s", strCoreInfo["MSG_TRADE_SEND_APPLY"], partner->m_szName));
+    ShowSystemMessage(FormatText("%s - %s", strCoreInfo["MSG_TRADE_SEND_APPLY"], PlayerNameInText(partner->m_szName)));
 }
 
 int KPlayer::TradeFunds() const {
@@ -75,7 +76,7 @@ bool KPlayer::s2cTradeApplyStart(PacketReader message) {
     const uint32_t id = message.u32();
     if (!message.ok()) return false;
     if (const KNpc* const asker = FindNpc(NpcSet.SearchID(id)))
-        ShowSystemMessage(FormatText("%s %s", asker->m_szName, strCoreInfo["MSG_TRADE_GET_APPLY"]),
+        ShowSystemMessage(FormatText("%s %s", PlayerNameInText(asker->m_szName), strCoreInfo["MSG_TRADE_GET_APPLY"]),
                           SystemMessageType::Notice, SystemMessageSubKind::TradeRequest,
                           KUiPlayerItem::Named(asker->m_szName, id, token));
     return true;
@@ -141,9 +142,9 @@ bool KPlayer::s2cTradeDecision(PacketReader message) {
     if (!message.ok()) return false;
 
     if (outcome == Outcome::Success) {
-        ShowSystemMessage(FormatText(strCoreInfo["MSG_TRADE_SUCCESS"], m_Trade.m_PartnerName));
+        ShowSystemMessage(FormatText(strCoreInfo["MSG_TRADE_SUCCESS"], PlayerNameInText(m_Trade.m_PartnerName)));
     } else if (outcome == Outcome::Failure && HasOpenTrade()) {
-        ShowSystemMessage(FormatText(strCoreInfo["MSG_TRADE_FAIL"], m_Trade.m_PartnerName));
+        ShowSystemMessage(FormatText(strCoreInfo["MSG_TRADE_FAIL"], PlayerNameInText(m_Trade.m_PartnerName)));
         m_ItemList.RecoverTrade();
         if (m_Trade.m_bStarted) m_ItemList.SetClient(m_Trade.m_nSavedMoney, m_Trade.m_nSavedStoredMoney, 0);
         m_ItemList.ClearRoom(room_trade);

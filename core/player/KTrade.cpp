@@ -2,6 +2,7 @@
 
 #include "base/common/Formatter.h"
 #include "base/text/CoreStrings.h"
+#include "base/text/PlayerName.h"
 #include "core/changes/CoreDataChanged.h"
 #include "core/changes/PlayerChanges.h"
 #include "core/npc/KNpc.h"
@@ -28,8 +29,8 @@ void KTrade::SetTradeState(bool ownLocked, bool partnerLocked, bool ownConfirmed
     if (ownLocked != m_bOwnLocked)
         ShowSystemMessage(strCoreInfo[ownLocked ? "MSG_TRADE_SELF_LOCK" : "MSG_TRADE_SELF_UNLOCK"]);
     if (partnerLocked != m_bPartnerLocked)
-        ShowSystemMessage(
-            FormatText(strCoreInfo[partnerLocked ? "MSG_TRADE_DEST_LOCK" : "MSG_TRADE_DEST_UNLOCK"], m_PartnerName));
+        ShowSystemMessage(FormatText(strCoreInfo[partnerLocked ? "MSG_TRADE_DEST_LOCK" : "MSG_TRADE_DEST_UNLOCK"],
+                                     PlayerNameInText(m_PartnerName)));
 
     m_bOwnLocked = ownLocked;
     m_bPartnerLocked = partnerLocked;

@@ -3,6 +3,7 @@
 
 #include "base/common/Formatter.h"
 #include "base/text/CoreStrings.h"
+#include "base/text/PlayerName.h"
 #include "core/npc/KNpc.h"
 #include "core/player/KPlayer.h"
 #include "core/player/KPlayerSet.h"
@@ -135,7 +136,7 @@ bool KPlayerTong::ApplyKick(TongFigure figure, int seat, std::string_view name) 
     if (!IsLeader()) return Refuse("MSG_TONG_ERROR_KICK");
     if (!IsFigure(figure) || figure >= m_nFigure) return Refuse("MSG_TONG_ERROR_MANAGER");
     SendAboutMember(Command::kKick, m_dwNameId, figure, seat, name);
-    ShowSystemMessage(FormatText(strCoreInfo["MSG_TONG_KICKED"], name));
+    ShowSystemMessage(FormatText(strCoreInfo["MSG_TONG_KICKED"], PlayerNameInText(name)));
     return true;
 }
 

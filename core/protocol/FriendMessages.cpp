@@ -1,5 +1,6 @@
 #include "base/common/Formatter.h"
 #include "base/text/CoreStrings.h"
+#include "base/text/PlayerName.h"
 #include "core/ports/FriendListPort.h"
 #include "core/protocol/KProtocolProcess.h"
 #include "core/shell/SystemMessage.h"
@@ -12,7 +13,7 @@ namespace {
 constexpr size_t kNameAt = 6, kNameField = 32;
 
 void Tell(std::string_view key, std::string_view name, SystemMessageSubKind subKind) {
-    ShowSystemMessage(FormatText(strCoreInfo[key], name), SystemMessageType::Friend, subKind,
+    ShowSystemMessage(FormatText(strCoreInfo[key], PlayerNameInText(name)), SystemMessageType::Friend, subKind,
                       KUiPlayerItem{.name = std::string(name.substr(0, KUiPlayerItem::kLongestName))});
 }
 

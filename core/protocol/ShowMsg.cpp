@@ -2,6 +2,7 @@
 
 #include "base/common/Formatter.h"
 #include "base/text/CoreStrings.h"
+#include "base/text/PlayerName.h"
 #include "core/changes/CoreDataChanged.h"
 #include "core/changes/TongChanges.h"
 #include "core/item/KItem.h"
@@ -71,34 +72,35 @@ constexpr PlainNotice kPlainNotices[] = {
 void Kicked(PacketReader in) {
     const std::string_view name = in.textUpTo(63);
     if (name == OwnName()) return ShowSystemMessage(strCoreInfo["MSG_TEAM_BE_KICKEN"], Type::Team, SubKind::Line);
-    ShowSystemMessage(Text("MSG_TEAM_KICK_ONE", name));
+    ShowSystemMessage(Text("MSG_TEAM_KICK_ONE", PlayerNameInText(name)));
 }
 
 void Dismissed(PacketReader) {
     const KPlayerTeam& team = ClientPlayer().m_Team;
     if (!team.m_bInTeam) return;
     ShowSystemMessage(team.IsCaptain() ? strCoreInfo["MSG_TEAM_DISMISS_CAPTAIN"]
-                                       : Text("MSG_TEAM_DISMISS_MEMBER", g_Team.m_Captain.name),
+                                       : Text("MSG_TEAM_DISMISS_MEMBER", PlayerNameInText(g_Team.m_Captain.name)),
                       Type::Team, SubKind::Line);
 }
 
 void Left(PacketReader in) {
     const uint32_t id = in.u32();
     if (!ClientPlayer().m_Team.m_bInTeam) return;
-    if (IsOwnId(id)) return ShowSystemMessage(Text("MSG_TEAM_LEAVE_SELF_MSG", g_Team.m_Captain.name));
+    if (IsOwnId(id)) return ShowSystemMessage(Text("MSG_TEAM_LEAVE_SELF_MSG", PlayerNameInText(g_Team.m_Captain.name)));
     const int slot = g_Team.FindMemberID(id);
-    ShowSystemMessage(Text("MSG_TEAM_LEAVE", slot < 0 ? "Member" : g_Team.m_Members[slot].name));
+    ShowSystemMessage(Text("MSG_TEAM_LEAVE", slot < 0 ? "Member" : PlayerNameInText(g_Team.m_Members[slot].name)));
 }
 
 void Joined(PacketReader) {
-    ShowSystemMessage(Text("MSG_TEAM_SELF_ADD", g_Team.m_Captain.name), Type::Team, SubKind::TeamLine);
+    ShowSystemMessage(Text("MSG_TEAM_SELF_ADD", PlayerNameInText(g_Team.m_Captain.name)), Type::Team,
+                      SubKind::TeamLine);
 }
 
 void CannotLead(PacketReader in) {
     const int slot = g_Team.FindMemberID(in.u32());
     if (slot < 0) return;
     ShowSystemMessage(strCoreInfo["MSG_TEAM_CHANGE_CAPTAIN_FAIL1"]);
-    ShowSystemMessage(Text("MSG_TEAM_CHANGE_CAPTAIN_FAIL2", g_Team.m_Members[slot].name));
+    ShowSystemMessage(Text("MSG_TEAM_CHANGE_CAPTAIN_FAIL2", PlayerNameInText(g_Team.m_Members[slot].name)));
 }
 
 void CannotHandOver(PacketReader in) {
@@ -116,11 +118,12 @@ void OwnBagFull(PacketReader) {
 }
 
 void PartnerBagFull(PacketReader) {
-    ShowSystemMessage(Text("MSG_TRADE_DEST_ROOM_FULL", ClientPlayer().m_Trade.m_PartnerName));
+    ShowSystemMessage(Text("MSG_TRADE_DEST_ROOM_FULL", PlayerNameInText(ClientPlayer().m_Trade.m_PartnerName)));
 }
 
 void TradeRefused(PacketReader in) {
-    if (const KNpc* const npc = NpcOf(in.u32())) ShowSystemMessage(Text("MSG_TRADE_REFUSE_APPLY", npc->m_szName));
+    if (const KNpc* const npc = NpcOf(in.u32()))
+        ShowSystemMessage(Text("MSG_TRADE_REFUSE_APPLY", PlayerNameInText(npc->m_szName)));
 }
 
 void ItemDamaged(PacketReader in) {
@@ -146,7 +149,9 @@ void PickupReceipt(PacketReader in) {
 
 // --- The guild, and the rest ---------------------------------------------------------------------------------------------
 
-void ApplicationRefused(PacketReader in) { ShowSystemMessage(Text("MSG_TONG_REFUSE_ADD", in.textUpTo(kLongestText))); }
+void ApplicationRefused(PacketReader in) {
+    ShowSystemMessage(Text("MSG_TONG_REFUSE_ADD", PlayerNameInText(in.textUpTo(kLongestText))));
+}
 
 void Expelled(PacketReader) {
     ShowSystemMessage(strCoreInfo["MSG_TONG_BE_KICKED"]);

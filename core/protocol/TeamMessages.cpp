@@ -2,6 +2,7 @@
 
 #include "base/common/Formatter.h"
 #include "base/text/CoreStrings.h"
+#include "base/text/PlayerName.h"
 #include "core/player/KPlayer.h"
 #include "core/player/KTeam.h"
 #include "core/protocol/Characters.h"
@@ -98,7 +99,7 @@ static bool s2cTeamAddMember(PacketReader in) {
 
     OwnPart().DeleteOneFromApplyList(id);
     OwnPart().UpdateWindows();
-    ShowSystemMessage(FormatText(strCoreInfo["MSG_TEAM_ADD_MEMBER"], name));
+    ShowSystemMessage(FormatText(strCoreInfo["MSG_TEAM_ADD_MEMBER"], PlayerNameInText(name)));
     return true;
 }
 
@@ -122,9 +123,10 @@ static bool s2cTeamChangeCaptain(PacketReader in) {
     const int slot = g_Team.FindMemberID(newId);
     if (!OwnPart().m_bInTeam || slot < 0 || !g_Team.m_Captain.Is(oldId)) return AskForWholeParty();
 
-    const std::string text = IsOwnId(newId)
-                                 ? FormatText(strCoreInfo["MSG_TEAM_CHANGE_CAPTAIN_SELF"], g_Team.m_Captain.name)
-                                 : FormatText(strCoreInfo["MSG_TEAM_CHANGE_CAPTAIN"], g_Team.m_Members[slot].name);
+    const bool isOwn = IsOwnId(newId);
+    const std::string& name = isOwn ? g_Team.m_Captain.name : g_Team.m_Members[slot].name;
+    const std::string text = FormatText(strCoreInfo[isOwn ? "MSG_TEAM_CHANGE_CAPTAIN_SELF" : "MSG_TEAM_CHANGE_CAPTAIN"],
+                                        PlayerNameInText(name));
     ShowSystemMessage(text, SystemMessageType::Team, SystemMessageSubKind::TeamLine);
 
     std::swap(g_Team.m_Captain, g_Team.m_Members[slot]);

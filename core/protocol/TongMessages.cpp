@@ -3,8 +3,8 @@
 
 #include "base/common/Formatter.h"
 #include "base/text/CoreStrings.h"
+#include "base/text/PlayerName.h"
 #include "base/text/Translate.h"
-#include "base/text/ZqTextEncoding.h"
 #include "core/changes/CoreDataChanged.h"
 #include "core/changes/PlayerChanges.h"
 #include "core/changes/TongChanges.h"
@@ -82,11 +82,9 @@ bool s2cTongCreate(PacketReader in) {
 /// Somebody asks the player to be let in. The answer names the applicant by the id of the name, so it must be the exact one.
 void Application(PacketReader in) {
     const uint32_t id = in.at(4).u32();
-    const std::string_view sent = in.textUpTo(63);
-    const std::string name =
-        ServerTextNormalize::IsValidUtf8(sent) ? ZqTextEncoding::Utf8ToTcvn3(sent) : std::string(sent);
-    ShowSystemMessage(FormatText(strCoreInfo["MSG_TONG_TRANSFER_ADD_APPLY"], name), SystemMessageType::Tong,
-                      SystemMessageSubKind::TongApplication,
+    const std::string name = AnyPlayerNameToWire(in.textUpTo(63));
+    ShowSystemMessage(FormatText(strCoreInfo["MSG_TONG_TRANSFER_ADD_APPLY"], PlayerNameInText(name)),
+                      SystemMessageType::Tong, SystemMessageSubKind::TongApplication,
                       KUiPlayerItem{.name = name.substr(0, KUiPlayerItem::kLongestName), .id = id});
 }
 

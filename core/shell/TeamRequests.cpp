@@ -1,5 +1,6 @@
 #include "base/common/Formatter.h"
 #include "base/text/CoreStrings.h"
+#include "base/text/PlayerName.h"
 #include "core/player/KPlayer.h"
 #include "core/player/KTeam.h"
 #include "core/shell/SystemMessage.h"
@@ -18,7 +19,7 @@ bool Perform(OpenClose kind) { return ClientPlayer().ApplyTeamOpenClose(kind.ope
 
 void Perform(const Invite& kind) {
     ClientPlayer().TeamInviteAdd(kind.player.id);
-    ShowSystemMessage(FormatText(strCoreInfo["MSG_TEAM_SEND_INVITE"], kind.player.name));
+    ShowSystemMessage(FormatText(strCoreInfo["MSG_TEAM_SEND_INVITE"], PlayerNameInText(kind.player.name)));
 }
 
 void Perform(AnswerApplicant kind) {

@@ -3,6 +3,7 @@
 #include "base/common/Formatter.h"
 #include "base/text/CoreStrings.h"
 #include "base/text/EncodedText.h"
+#include "base/text/PlayerName.h"
 #include "base/text/RichTags.h"
 #include "base/text/Translate.h"
 #include "base/text/ZqTextEncoding.h"
@@ -14,7 +15,6 @@
 #include "game/chat/ChatHistory.h"
 #include "game/chat/ChatPanel.h"
 #include "game/chat/PendingRequests.h"
-#include "game/chat/Recipient.h"
 #include "scene/text/TextRoutines.h"
 #include "scene/text/ZqLegacyBitmapText.h"
 
@@ -84,10 +84,10 @@ void ChatPanel::PrivateMessageArrival(std::string_view name, std::string_view wi
     constexpr size_t kLongestText = 1023, kLongestInPad = 559;
     wireText = wireText.substr(0, kLongestText);
     const auto text = CanonicalChatTcvn3(wireText, own && IsValidUtf8(wireText) ? Encoding::Utf8 : Encoding::Tcvn3);
-    pad().ShowPrivateMessage(name, text.substr(0, kLongestInPad), own);
+    const std::string partner = own ? std::string(name) : PlayerNameToUtf8(name);
+    pad().ShowPrivateMessage(partner, text.substr(0, kLongestInPad), own);
     if (!m_list) return;
 
-    const std::string partner = ZqChatWhisper::DisplayName(name, own);
     list().addmsg({WhisperHead(partner, own), text, ChatListLine::kPrivate, own, partner});
     const std::string prefix = ZqLegacyBitmapText::TextBytesForBitmap(partner, Encoding::Utf8) + ": ";
     g_pChat->addchatmsgmain({prefix, text, ChatListLine::kPrivate, own, partner}, history().list(ChatListTag::Private));

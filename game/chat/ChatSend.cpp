@@ -3,6 +3,7 @@
 #include "base/common/Formatter.h"
 #include "base/text/CoreStrings.h"
 #include "base/text/CutUtf8.h"
+#include "base/text/PlayerName.h"
 #include "core/protocol/Characters.h"
 #include "core/shell/KCoreShell.h"
 #include "engine/widget/EditBox.h"
@@ -11,7 +12,6 @@
 #include "game/chat/ChatCosts.h"
 #include "game/chat/ChatPanel.h"
 #include "game/chat/ItemLink.h"
-#include "game/chat/Recipient.h"
 
 using enum ChatCost::Lack;
 
@@ -92,7 +92,7 @@ void ChatPanel::SendToPlayer(std::string_view line) {
 }
 
 bool ChatPanel::SendWhisper(std::string_view recipient, std::string_view text) {
-    if (ZqChatWhisper::EncodeRecipient(recipient) == OwnName()) return false;
+    if (PlayerNameToWire(recipient) == OwnName()) return false;
     g_pChat->OnSendSomeoneMessage(recipient, WireText(text, kLongestWhisper));
     return g_pChat->AddRecentPlayer(recipient) >= 0;
 }

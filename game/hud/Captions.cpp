@@ -5,6 +5,7 @@
 #include "base/text/Literals.h"
 #include "base/text/NpcNames.h"
 #include "core/npc/KNpc.h"
+#include "core/npc/ShownName.h"
 #include "core/npc/ai/KNpcAI.h"
 #include "core/player/Pickup.h"
 #include "core/shell/KCoreShell.h"
@@ -204,7 +205,7 @@ void Captions::updateTargetInfo() {
 void Captions::showTargetInfo(int index) {
     const KNpc* const npc = FindNpc(index);
     if (isTargetInfoOpen() || !npc || !npc->m_dwServerId || npc->m_cKind == NPCKIND::Dialog) return;
-    auto* const frame = KuiNpcTargetInfoVN::create(npc->m_szName, index, [this](Node*) { hideTargetInfo(); });
+    auto* const frame = KuiNpcTargetInfoVN::create(ShownName(*npc), index, [this](Node*) { hideTargetInfo(); });
     m_scene.add(frame, kWindowZ, static_cast<int>(WorldWindowTag::NpcTargetInfo));
     m_targetFrame = frame;
     m_framedNpc = index;

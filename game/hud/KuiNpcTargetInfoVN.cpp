@@ -5,6 +5,7 @@
 #include "base/text/NameFold.h"
 #include "base/text/NpcNames.h"
 #include "core/npc/KNpc.h"
+#include "core/npc/ShownName.h"
 #include "core/shell/Series.h"
 #include "engine/app/App.h"
 #include "engine/node/Sprite.h"
@@ -95,7 +96,7 @@ void KuiNpcTargetInfoVN::autoHideIfInvalid() {
 
 void KuiNpcTargetInfoVN::updateQuelmDisplay() {
     const KNpc& npc = Npc[m_npc];
-    ShowName(npc.m_szName);
+    ShowName(ShownName(npc));
     setupNpcSeries(npc.m_cSeries);
     updateHpBar(npc.m_nCurLife, npc.m_nCurLifeMax);
 }

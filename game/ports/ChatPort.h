@@ -68,8 +68,7 @@ struct ChatPadWindow {
 
     // --- Its pages and its input ---
     virtual void NewChannelMessageArrival(uint32_t /*id*/, const ChatLine&) {}
-    /// Of an own line `name` is the recipient as typed.
-    virtual void ShowPrivateMessage(std::string_view /*name*/, std::string_view /*text*/, bool /*own*/) {}
+    virtual void ShowPrivateMessage(std::string_view /*partner: UTF-8*/, std::string_view /*text*/, bool /*own*/) {}
     virtual void setIuPitText(std::string_view /*typed*/) {}
     virtual bool setIuPitText_(std::string_view) { return false; }  ///< appends; false while it holds a link
     virtual void _removeDelegate(bool /*takesTouches*/) {}

@@ -5,6 +5,7 @@
 #include "base/text/Translate.h"
 #include "core/DisplayOptions.h"
 #include "core/npc/KNpc.h"
+#include "core/npc/ShownName.h"
 #include "core/player/KPlayer.h"
 #include "core/shell/CoreTables.h"
 #include "engine/node/Sprite.h"
@@ -38,7 +39,7 @@ std::string_view OverheadStateKey(const KNpc& npc) {
 
 std::string ComposeName(const KNpc& npc, std::string_view stateKey) {
     constexpr size_t kLongestName = 64, kLongestLine = 127;
-    const std::string_view raw = std::string_view(npc.m_szName).substr(0, kLongestName);
+    const std::string raw = ShownName(npc).substr(0, kLongestName);
     const std::string_view local = npc.IsPlayerKind() ? std::string_view() : strNpcInfo[raw];
     std::string line = ZqLegacyBitmapText::NameBytesForBitmap(local.empty() ? raw : local);
     if (line.empty()) line = raw;
@@ -203,7 +204,8 @@ void OverheadNode::ShowLifeBar(float ratio, float y, Texture* fill, Texture* gro
 
 void OverheadNode::ShowBubble(const KNpc& npc, float y) {
     if (npc.m_szChatText.empty()) return Drop(OverheadTag::Bubble);
+    const std::string name = ShownName(npc);
     Node* bubble = Part(OverheadTag::Bubble);
-    if (!bubble) Put(bubble = g_pHud->CreateBubble(npc.m_szChatText, npc.m_szName, {0, y}), OverheadTag::Bubble);
-    if (bubble) g_pHud->ShowBubble(*bubble, npc.m_szChatText, npc.m_szName, {0, y});
+    if (!bubble) Put(bubble = g_pHud->CreateBubble(npc.m_szChatText, name, {0, y}), OverheadTag::Bubble);
+    if (bubble) g_pHud->ShowBubble(*bubble, npc.m_szChatText, name, {0, y});
 }

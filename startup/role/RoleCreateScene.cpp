@@ -3,8 +3,8 @@
 #include "base/ClientState.h"
 #include "base/LoginChoices.h"
 #include "base/text/CoreStrings.h"
+#include "base/text/PlayerName.h"
 #include "base/text/Translate.h"
-#include "base/text/ZqTextEncoding.h"
 #include "engine/app/Alert.h"
 #include "engine/app/App.h"
 #include "net/CGameClient.h"
@@ -131,8 +131,7 @@ static bool IsNameByte(uint8_t byte) {
 void KuiNewPlayerVN::Confirm() {
     constexpr size_t kShortest = 6, kLongest = 12;
     if (!g_pClient) return;
-    auto name = ZqTextEncoding::Utf8ToTcvn3(m_name->text());
-    std::ranges::replace(name, ' ', kNameBlank);
+    const std::string name = PlayerNameToWire(m_name->text());
     if (name.size() < kShortest || name.size() > kLongest) {
         ShowMessageKey(this, "G_NEW_PLAYER_INVALID_MIN");
     } else if (!std::ranges::all_of(name, IsNameByte)) {

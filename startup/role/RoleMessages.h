@@ -9,10 +9,9 @@
 #include <string_view>
 #include <vector>
 
-// What the client asks of the login gateway once the account is logged in. Names are TCVN3.
+// What the client asks of the login gateway once the account is logged in. Names are as PlayerName.h has them on the wire.
 
 constexpr size_t kMaxRoleName = 31;  ///< what counts of a role's name when it is selected
-constexpr char kNameBlank = '\xD9';  ///< stands for a blank in names
 
 #pragma pack(push, 1)
 /// Enter the game with a character. The gateway answers with a tagNotifyPlayerLogin.

@@ -1,6 +1,7 @@
 #include "startup/role/RoleSelectScene.h"
 
 #include "base/LoginChoices.h"
+#include "base/text/PlayerName.h"
 #include "engine/app/App.h"
 #include "net/CGameClient.h"
 #include "scene/text/LegacyBitmapLabel.h"
@@ -93,9 +94,7 @@ void KuiSelPlayerVN::AddLabel(size_t slot) {
         line->setPosition(kSlots[slot].label, y);
         m_frame->add(line, 2);
     };
-    std::string name = ZqLegacyBitmapText::NameBytesForBitmap(role.name);
-    std::ranges::replace(name, kNameBlank, ' ');
-    addLine(name, Encoding::Tcvn3, 76.5f);
+    addLine(ZqLegacyBitmapText::NameBytesForBitmap(PlayerNameInText(role.name)), Encoding::Tcvn3, 76.5f);
     addLine(about, Encoding::Utf8, 63.5f);
 }
 

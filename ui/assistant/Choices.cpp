@@ -56,12 +56,12 @@ void KuiAutoPlayVN::ShowPickTypes(const Node& sender) {
     });
 }
 
-static AutoChoices NameChoices(const std::vector<std::string>& names, std::string_view current, float width,
-                               const char* emptyText) {
+static AutoChoices NameChoices(const std::vector<std::string>& names, std::string_view current,
+                               std::string (*shown)(std::string_view), float width, const char* emptyText) {
     AutoChoices choices{.width = width, .emptyText = emptyText};
     for (const std::string& name : names) {
         if (name == current) choices.current = static_cast<int>(choices.texts.size());
-        choices.texts.push_back(ZqRuAutoNormalizeDisplayName(name));
+        choices.texts.push_back(shown(name));
     }
     return choices;
 }
@@ -69,7 +69,8 @@ static AutoChoices NameChoices(const std::vector<std::string>& names, std::strin
 void KuiAutoPlayVN::ShowNpcs(const Node& sender) {
     const std::vector<std::string> names = NearbyNpcNames();
     const std::string& current = m_core.Settings().RU.Npc.NpcName;
-    AutoChoices choices = NameChoices(names, current, kNamesWidth, "Không có NPC gần đây");
+    AutoChoices choices =
+        NameChoices(names, current, ZqRuAutoNormalizeDisplayName, kNamesWidth, "Không có NPC gần đây");
     if (!current.empty()) choices.texts.push_back("Bỏ chọn NPC");
     ShowPicker(sender, choices, [this, names](int row) {
         ruSyncInputsToCore();
@@ -80,7 +81,9 @@ void KuiAutoPlayVN::ShowNpcs(const Node& sender) {
 
 void KuiAutoPlayVN::ShowPlayersToFollow(const Node& sender) {
     const std::vector<std::string> names = NearbyPlayerNames();
-    ShowPicker(sender, NameChoices(names, m_core.Settings().RU.Support.FollowName, kNamesWidth, kNoPlayerNearby),
+    ShowPicker(sender,
+               NameChoices(names, m_core.Settings().RU.Support.FollowName, AutoPlayerDisplayName, kNamesWidth,
+                           kNoPlayerNearby),
                [this, names](int row) {
                    m_core.Settings().RU.Support.FollowName = names[row];
                    SaveAndRebuild();
@@ -90,7 +93,9 @@ void KuiAutoPlayVN::ShowPlayersToFollow(const Node& sender) {
 void KuiAutoPlayVN::ShowPlayersForParty(const Node& sender) {
     if (const EditBox* const box = m_edits.Box(kPartyNameInput); box && box->isOpen()) return;
     const std::vector<std::string> names = NearbyPlayerNames(), &stored = m_core.Settings().RU.Support.PartyNames;
-    ShowPicker(sender, NameChoices(names, stored.empty() ? "" : stored.front(), kPartyNamesWidth, kNoPlayerNearby),
+    ShowPicker(sender,
+               NameChoices(names, stored.empty() ? "" : stored.front(), AutoPlayerDisplayName, kPartyNamesWidth,
+                           kNoPlayerNearby),
                [this, names](int row) { m_edits.ShowName(kPartyNameInput, names[row]); });
 }
 

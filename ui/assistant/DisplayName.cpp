@@ -1,6 +1,7 @@
 #include "ui/assistant/DisplayName.h"
 
 #include "base/text/NameFold.h"
+#include "base/text/PlayerName.h"
 #include "base/text/Translate.h"
 
 using namespace ServerTextNormalize;
@@ -12,4 +13,8 @@ std::string ZqRuAutoNormalizeDisplayName(std::string_view name) {
     while (!text.empty() && isBlank(text.front())) text.remove_prefix(1);
     while (!text.empty() && isBlank(text.back())) text.remove_suffix(1);
     return std::string(text);
+}
+
+std::string AutoPlayerDisplayName(std::string_view name) {
+    return ZqRuAutoNormalizeDisplayName(PlayerNameToUtf8(AnyPlayerNameToWire(name)));
 }

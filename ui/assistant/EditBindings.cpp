@@ -13,6 +13,7 @@ namespace {
 
 constexpr std::string_view kMenuPath = "npc.menu_path";
 constexpr std::string_view kNpcName = "npc.name";  // only picked, never typed
+constexpr std::string_view kFollowName = "movement.follow_name";
 constexpr std::string_view kGrace = "combat.no_damage_grace", kGraceControl = "Control.Combat.NoDamageGrace";
 
 // Both tables call `visit` for each of their rows, with the setting itself: to be shown or to be written.
@@ -56,7 +57,7 @@ void EachNumber(auto& settings, auto visit) {
 }
 
 void EachName(auto& settings, auto visit) {
-    visit("movement.follow_name", settings.RU.Support.FollowName, AutoLimits::kPlayerName);
+    visit(kFollowName, settings.RU.Support.FollowName, AutoLimits::kPlayerName);
     visit("npc.item_name", settings.RU.Npc.NpcItemName, AutoLimits::kName);
 }
 
@@ -143,7 +144,8 @@ void EditBindings::ShowName(std::string_view key, std::string_view name) {
     const auto found = m_bound.find(key);
     if (found == m_bound.end()) return;
     Binding& bound = found->second;
-    bound.box->setText(ZqRuAutoNormalizeDisplayName(name));
+    const bool isPlayer = key == kFollowName || key == kPartyNameInput;
+    bound.box->setText(isPlayer ? AutoPlayerDisplayName(name) : ZqRuAutoNormalizeDisplayName(name));
     bound.name = name;
     bound.nameAsShown = bound.box->text();
 }

@@ -37,23 +37,24 @@ static std::string RouteSummary(const RUAutoTrainSettings& train) {
 }
 
 /// The name goes in last: what it holds is not taken for a placeholder.
-static std::string AutoUiFormatNameList(const AutoSection& field, const std::vector<std::string>& names) {
+static std::string AutoUiFormatNameList(const AutoSection& field, const std::vector<std::string>& names,
+                                        std::string (*shown)(std::string_view) = ZqRuAutoNormalizeDisplayName) {
     const auto first = std::ranges::find_if_not(names, &std::string::empty);
     if (first == names.end()) return {};
     std::string text = TReplaceText(field.Text(names.size() == 1 ? "SingleFormat" : "MultipleFormat"), "{count}",
                                     std::to_string(names.size()));
     for (const char* const ofRoutes : {"{x}", "{y}", "{map}"}) text = TReplaceText(text, ofRoutes, "0");
-    return TReplaceText(text, "{item}", ZqRuAutoNormalizeDisplayName(*first));
+    return TReplaceText(text, "{item}", shown(*first));
 }
 
 std::string AutoProviderValueText(AutoProvider provider, const AutoSection& field, const AutoSettings& settings) {
     switch (provider) {
         case PickType: return field.Text("Option" + std::to_string(settings.Pick.PickAllType));
         case NpcName: return ZqRuAutoNormalizeDisplayName(settings.RU.Npc.NpcName);
-        case FollowName: return ZqRuAutoNormalizeDisplayName(settings.RU.Support.FollowName);
+        case FollowName: return AutoPlayerDisplayName(settings.RU.Support.FollowName);
         case PickNames: return AutoUiFormatNameList(field, settings.RU.Loot.Names);
         case SkipNames: return AutoUiFormatNameList(field, settings.RU.Loot.SkipNames);
-        case PartyNames: return AutoUiFormatNameList(field, settings.RU.Support.PartyNames);
+        case PartyNames: return AutoUiFormatNameList(field, settings.RU.Support.PartyNames, AutoPlayerDisplayName);
         case Route: return RouteSummary(settings.RU.Train);
         case LifeMedicine: return ChosenMedicineName(settings.Support, AutoItemKind::Life);
         case ManaMedicine: return ChosenMedicineName(settings.Support, AutoItemKind::Mana);
@@ -67,7 +68,6 @@ std::vector<std::string> AutoListTexts(AutoProvider provider, const AutoSettings
         for (const RUAutoRoutePoint& point : settings.RU.Train.Route)
             texts.push_back(AutoRoutePointText(settings.RU.Train, point));
     else
-        for (const std::string& name : settings.RU.Support.PartyNames)
-            texts.push_back(ZqRuAutoNormalizeDisplayName(name));
+        for (const std::string& name : settings.RU.Support.PartyNames) texts.push_back(AutoPlayerDisplayName(name));
     return texts;
 }

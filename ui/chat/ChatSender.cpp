@@ -3,6 +3,7 @@
 #include "base/common/KStrBase.h"
 #include "base/file/KPakList.h"
 #include "base/text/CutUtf8.h"
+#include "base/text/PlayerName.h"
 #include "core/player/KPlayer.h"
 #include "core/protocol/Characters.h"
 #include "core/send/ClientMessage.h"
@@ -66,7 +67,7 @@ int GetChannelIndex(std::string_view name) {
 
 int AddRecentPlayer(std::string_view name) {
     Kuiplayerfun* const pad = Kuiplayerfun::OfScene();
-    if (!pad || name.empty() || ZqChatWhisper::EncodeRecipient(name) == OwnName()) return -1;
+    if (!pad || name.empty() || PlayerNameToWire(name) == OwnName()) return -1;
     if (GetChannelIndex(name) < 0) pad->partners().Add(name);
     return GetChannelIndex(name);
 }
@@ -116,7 +117,7 @@ void OnSendSomeoneMessage(std::string_view name, std::string_view text) {
 
     ClientMessage message(ClientMessageId::ExtendChat);
     message.length().u8(' ').u16(kHead + text.size()).i32(-1);
-    message.text(ZqChatWhisper::EncodeRecipient(name), kNameField).u8(text.size()).zeros(kReserved).bytes(text).Send();
+    message.text(PlayerNameToWire(name), kNameField).u8(text.size()).zeros(kReserved).bytes(text).Send();
 }
 
 }  // namespace ChatSender

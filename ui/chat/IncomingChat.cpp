@@ -1,12 +1,12 @@
 #include "ui/chat/IncomingChat.h"
 
+#include "base/text/PlayerName.h"
 #include "base/text/ZqTextEncoding.h"
 #include "core/ports/GameWorldPort.h"
 #include "engine/widget/ListView.h"
 #include "game/KgameWorldVN.h"
 #include "game/chat/ChatHistory.h"
 #include "game/chat/ChatPanel.h"
-#include "game/chat/Recipient.h"
 #include "scene/text/TextRoutines.h"
 #include "scene/text/ZqLegacyBitmapText.h"
 #include "ui/chat/ChannelLine.h"
@@ -129,11 +129,10 @@ void NewChannelMessageArrival(Kuiplayerfun& pad, ChannelResource resource, const
     }
 }
 
-void ShowPrivateMessage(Kuiplayerfun& pad, std::string_view name, std::string_view text, bool own) {
-    const std::string partner = ZqChatWhisper::DisplayName(name, own);
+void ShowPrivateMessage(Kuiplayerfun& pad, std::string_view partner, std::string_view text, bool own) {
     const std::string head = ZqLegacyBitmapText::NameBytesForBitmap(ZqTextEncoding::Utf8ToTcvn3(partner)) + ": ";
     PageRows{pad, ReadChatBody(text)}.addchatmsg(Page::Private, own ? Kind::OwnWhisper : Kind::Whisper, head,
-                                                 IsChatSystemHead(head) ? "" : partner);
+                                                 IsChatSystemHead(head) ? "" : std::string(partner));
 }
 
 }  // namespace IncomingChat

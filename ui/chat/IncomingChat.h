@@ -16,6 +16,6 @@ void addchatmsgmain(const ChatListLine&, engine::ListView&);  ///< into this lis
 
 // --- The chat window. Lines of channels also go to the history's first tab ---
 void NewChannelMessageArrival(Kuiplayerfun&, ChannelResource, const ChatLine&);
-void ShowPrivateMessage(Kuiplayerfun&, std::string_view name, std::string_view text, bool own);
+void ShowPrivateMessage(Kuiplayerfun&, std::string_view partner, std::string_view text, bool own);
 
 }  // namespace IncomingChat

@@ -31,6 +31,6 @@ void Kuiplayerfun::NewChannelMessageArrival(uint32_t id, const ChatLine& line) {
     if (resource != ChannelResource::None) IncomingChat::NewChannelMessageArrival(*this, resource, line);
 }
 
-void Kuiplayerfun::ShowPrivateMessage(std::string_view name, std::string_view text, bool own) {
-    IncomingChat::ShowPrivateMessage(*this, name, text, own);
+void Kuiplayerfun::ShowPrivateMessage(std::string_view partner, std::string_view text, bool own) {
+    IncomingChat::ShowPrivateMessage(*this, partner, text, own);
 }

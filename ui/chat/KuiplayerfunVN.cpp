@@ -3,6 +3,7 @@
 #include "base/ClientState.h"
 #include "base/data/KIniFile.h"
 #include "base/text/CutUtf8.h"
+#include "base/text/PlayerName.h"
 #include "base/text/Translate.h"
 #include "core/protocol/Characters.h"
 #include "core/shell/KCoreShell.h"
@@ -13,7 +14,6 @@
 #include "game/chat/ChatBoxes.h"
 #include "game/chat/ChatPanel.h"
 #include "game/chat/ItemLink.h"
-#include "game/chat/Recipient.h"
 #include "game/windows/Openers.h"
 #include "ui/chat/ChatSender.h"
 #include "ui/chat/KuiFaceSelector.h"
@@ -151,7 +151,7 @@ void KuiplayerfunVN::onPicCallback(Node& button) {
 bool KuiplayerfunVN::openChatContactActions(std::string_view name, Vec2 point) {
     constexpr size_t kLongestName = 31;
     constexpr int kPopupTag = 1001;
-    const std::string recipient = ZqChatWhisper::EncodeRecipient(name);
+    const std::string recipient = PlayerNameToWire(name);
     if (recipient.empty() || recipient.size() > kLongestName || recipient == OwnName()) return false;
     Node* const popup = KuiSelPlayerChatFunVN::create(recipient, frame().toLocal(point));
     frame().removeChild(kPopupTag);

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "game/chat/Recipient.h"
 #include "game/ports/ChatPort.h"
 
 /// A typed line for one player: "/name text", or "/name with blanks : text". All is UTF-8.

@@ -1,6 +1,7 @@
 #include "ui/dialog/BattleReportPage.h"
 
 #include "base/data/KIniFile.h"
+#include "base/text/PlayerName.h"
 #include "base/text/Translate.h"
 #include "core/Pools.h"
 #include "core/feature/BattleRank.h"
@@ -207,7 +208,7 @@ void BattleReportPage::ShowRow(int row, const TMissionLadderInfo& player) {
     const auto& cells = m_topTen[row].cells;
     cells[kSide]->Show(player.inUse && player.side < std::size(kSideNames) ? kSideNames[player.side] : "");
     cells[kSchool]->Show(player.inUse ? "--" : "");
-    ShowName(row, player.inUse ? ZqLegacyBitmapText::NameBytesForBitmap(player.name) : "");
+    ShowName(row, player.inUse ? ZqLegacyBitmapText::NameBytesForBitmap(PlayerNameInText(player.name)) : "");
     for (int column = kFirstFigure; const int figure : FiguresOf(player.results))
         ShowOrEmpty(*cells[column++], player.inUse, figure);
 }

@@ -2,6 +2,7 @@
 
 #include "base/text/DamagedTexts.h"
 #include "base/text/Literals.h"
+#include "base/text/PlayerName.h"
 #include "base/text/Translate.h"
 #include "core/feature/ZqExtensionFeatures.h"
 #include "engine/app/App.h"
@@ -157,7 +158,8 @@ void RankingPage::ConstructRankView() {
         const Color color = kPlaceColors[std::min(place++, std::size(kPlaceColors) - 1)];
         AddText(*row, "place", ZqLinuxBitmapFont::CreateLegacyByteTextNode(std::to_string(place), kPlaceSize, color),
                 Caption::kMiddle, kPlaceMiddle);
-        AddText(*row, "ranked", ZqLinuxBitmapFont::CreateLegacyByteTextNode(NameOf(rank), kTextSize, kNameColor),
+        AddText(*row, "ranked",
+                ZqLinuxBitmapFont::CreateLegacyByteTextNode(PlayerNameInText(NameOf(rank)), kTextSize, kNameColor),
                 Caption::kLowerLeft, kNameCorner);
         AddText(*row, "value", createByteTextNode(RankValueText(rank, m_store->Current()->unit), TextColor::kWhite),
                 {1, 0}, kValueCorner);

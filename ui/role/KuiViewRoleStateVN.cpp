@@ -1,13 +1,13 @@
 #include "ui/role/KuiViewRoleStateVN.h"
 
 #include "base/text/NameFold.h"
+#include "base/text/PlayerName.h"
 #include "base/text/Translate.h"
 #include "core/npc/KNpc.h"
 #include "core/shell/GameDataKind.h"
 #include "core/shell/KCoreShell.h"
 #include "engine/text/NumberLabel.h"
 #include "ui/common/Captions.h"
-#include "ui/common/PlayerName.h"
 #include "ui/item/KuiItemdescVN.h"
 
 #include <algorithm>
@@ -54,7 +54,7 @@ constexpr Caption kCaptions[] = {
 constexpr Vec2 kPortraitCorner{179, 158}, kPkValue{61, 131}, kUnfilled{248, 131}, kFortune{248, 108};
 // clang-format on
 
-std::string PlainName(std::string_view name) { return PlayerName(ServerTextNormalize::StripColorTags(name)); }
+std::string PlainName(std::string_view name) { return PlayerNameToUtf8(ServerTextNormalize::StripColorTags(name)); }
 
 }  // namespace
 

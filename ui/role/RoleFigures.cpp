@@ -2,9 +2,9 @@
 
 #include "base/text/CoreStrings.h"
 #include "base/text/NameFold.h"
+#include "base/text/PlayerName.h"
 #include "base/text/Translate.h"
 #include "core/records/RoleRecords.h"
-#include "ui/common/PlayerName.h"
 
 #include <algorithm>
 
@@ -76,7 +76,7 @@ void RoleFigures::AddTo(Node& frame) {
 }
 
 void RoleFigures::UpdateBaseData(const KUiRoleBaseData& role) {
-    m_labels["role-name"].Show(PlayerName(ServerTextNormalize::StripColorTags(role.name)));
+    m_labels["role-name"].Show(PlayerNameToUtf8(ServerTextNormalize::StripColorTags(role.name)));
     m_labels["role-rank-text"].Show(translate(role.rankText));
     m_labels["role-title"].Show(translate(role.title));
 }

@@ -1,13 +1,13 @@
 #include "ui/social/Contacts.h"
 
+#include "base/text/PlayerName.h"
 #include "core/shell/KCoreShell.h"
 #include "core/shell/OperationKind.h"
 #include "game/KgameWorldVN.h"
 #include "game/chat/ChatPanel.h"
-#include "ui/common/PlayerName.h"
 
 void BeginWhisper(std::string_view name) {
-    const std::string recipient = PlayerName(name);
+    const std::string recipient = PlayerNameToUtf8(name);
     if (g_GameWorld && !recipient.empty()) g_GameWorld->chat().setchatInputText("/" + recipient + " : ");
 }
 

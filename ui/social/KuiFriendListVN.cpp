@@ -1,11 +1,11 @@
 #include "ui/social/KuiFriendListVN.h"
 
+#include "base/text/PlayerName.h"
 #include "core/send/ClientMessage.h"
 #include "core/shell/KCoreShell.h"
 #include "core/shell/OperationKind.h"
 #include "engine/app/App.h"
 #include "ui/common/Buttons.h"
-#include "ui/common/PlayerName.h"
 #include "ui/common/RowList.h"
 #include "ui/social/Contacts.h"
 
@@ -85,11 +85,11 @@ void KuiFriendListVN::LoadPage() {
 }
 
 void KuiFriendListVN::AddCustomItem(const RelationInfo& entry) {
-    auto* const button = CaptionedWidget(PlayerName(entry.name), {.normal = "ui/textbg_1.png",
-                                                                  .pressed = "ui/state/life_pk.png",
-                                                                  .size = kRow,
-                                                                  .color = entry.state ? Color{} : kAway,
-                                                                  .nineSlice = true});
+    auto* const button = CaptionedWidget(PlayerNameToUtf8(entry.name), {.normal = "ui/textbg_1.png",
+                                                                        .pressed = "ui/state/life_pk.png",
+                                                                        .size = kRow,
+                                                                        .color = entry.state ? Color{} : kAway,
+                                                                        .nineSlice = true});
     button->setOpacity(20);
     button->setPosition(kList.size.width / 2, kRow.height / 2);
     m_rows->AddRow(kRow.height)->add(button, 0, "TextButton");

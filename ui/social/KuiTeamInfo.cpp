@@ -2,6 +2,7 @@
 
 #include "base/common/KRandom.h"
 #include "base/text/Literals.h"
+#include "base/text/PlayerName.h"
 #include "core/npc/KNpc.h"
 #include "core/shell/GameDataKind.h"
 #include "core/shell/KCoreShell.h"
@@ -16,7 +17,6 @@
 #include "ui/common/Captions.h"
 #include "ui/common/Fitting.h"
 #include "ui/common/GameWindow.h"
-#include "ui/common/PlayerName.h"
 
 #include <algorithm>
 
@@ -92,7 +92,7 @@ void KuiTeamInfo::memberListData::Show(const KUiPlayerItem& member) {
     id = member.id;
     background->setVisible(id != 0);
     if (!id) return;
-    name->Show(PlayerName(member.name));
+    name->Show(PlayerNameToUtf8(member.name));
     NarrowTo(*name, kWidestName);
     if (Texture* const face = _getinidata.findinidata_one(PortraitByChance(id), 0); face && portrait)
         portrait->setTexture(face);

@@ -1,5 +1,6 @@
 #include "ui/social/KuiTeamVN.h"
 
+#include "base/text/PlayerName.h"
 #include "core/player/KPlayerTeam.h"
 #include "core/shell/GameDataKind.h"
 #include "core/shell/KCoreShell.h"
@@ -8,7 +9,6 @@
 #include "ui/common/Buttons.h"
 #include "ui/common/Captions.h"
 #include "ui/common/Fitting.h"
-#include "ui/common/PlayerName.h"
 #include "ui/common/RowList.h"
 
 #include <algorithm>
@@ -112,7 +112,7 @@ static void AddRow(RowList& list, std::string_view text) {
 
 static void Fill(RowList& list, const std::vector<KUiPlayerItem>& players) {
     list.clear();
-    for (const KUiPlayerItem& player : players) AddRow(list, PlayerName(player.name));
+    for (const KUiPlayerItem& player : players) AddRow(list, PlayerNameToUtf8(player.name));
 }
 
 static void MarkRow(RowList& list, int chosen) {

@@ -1,11 +1,11 @@
 #include "ui/social/TargetCard.h"
 
 #include "base/text/NameFold.h"
+#include "base/text/PlayerName.h"
 #include "core/npc/KNpc.h"
 #include "engine/node/Layer.h"
 #include "engine/node/Sprite.h"
 #include "ui/common/Fitting.h"
-#include "ui/common/PlayerName.h"
 #include "ui/social/ActionMenuLayout.h"
 
 #include <algorithm>
@@ -36,7 +36,7 @@ bool TargetCard::init(std::string_view name, int series, int sex) {
     m_captions.AddTo(*this, kCaptions);
 
     CaptionLabel& label = m_captions["name"];
-    label.Show(PlayerName(ServerTextNormalize::StripColorTags(name.substr(0, kLongestName))));
+    label.Show(PlayerNameToUtf8(ServerTextNormalize::StripColorTags(name.substr(0, kLongestName))));
     NarrowTo(label, kWidestName);
     return true;
 }

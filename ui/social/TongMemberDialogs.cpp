@@ -1,12 +1,12 @@
 #include "ui/social/TongMemberDialogs.h"
 
+#include "base/text/PlayerName.h"
 #include "base/text/Translate.h"
 #include "base/text/ZqTextEncoding.h"
 #include "core/player/KPlayer.h"
 #include "core/shell/KCoreShell.h"
 #include "engine/widget/EditBox.h"
 #include "ui/common/Captions.h"
-#include "ui/common/PlayerName.h"
 
 using namespace engine;
 
@@ -25,7 +25,7 @@ bool KuiTongMemberChangeVN::init(TongMemberActionKind action, const KTongMemberI
     }
     AddCaption(frame(), {.name = "member",
                          .place = {width / 2, 32},
-                         .text = PlayerName(member.name),
+                         .text = PlayerNameToUtf8(member.name),
                          .box = {120, 50},
                          .encoding = LegacyBitmapLabel::Encoding::Utf8});
     AddAnswers(kConfirmAt, kCancelAt);
@@ -71,7 +71,7 @@ bool TongPostDialog::init(std::string_view framePath, std::span<const ChoiceRow:
                          .place = {80, 89},
                          .size = 12,
                          .color = TextColor::kGreen,
-                         .text = PlayerName(name),
+                         .text = PlayerNameToUtf8(name),
                          .anchor = Caption::kLowerLeft,
                          .encoding = LegacyBitmapLabel::Encoding::Utf8});
 

@@ -1,10 +1,10 @@
 #include "ui/social/TongMemberList.h"
 
-#include "base/text/ZqTextEncoding.h"
+#include "base/text/PlayerName.h"
+#include "base/text/Translate.h"
 #include "core/player/KPlayer.h"
 #include "engine/widget/Button.h"
 #include "game/ports/SocialPort.h"
-#include "ui/common/PlayerName.h"
 #include "ui/common/RowList.h"
 #include "ui/social/TongSummary.h"
 
@@ -125,10 +125,10 @@ void TongMemberList::AddRow(const KTongMemberItem& member) {
     row->setOpacity(20);
 
     const Color color = member.online ? kTongTextColor : kOffline;
-    const std::string name = ZqTextEncoding::Utf8ToTcvn3(PlayerName(member.name));
+    const std::string name = PlayerNameInText(member.name);
     row->add(CreateNameTextNode(name, color, kNameMiddle, 2 * kNameMiddle.x), 1, "name");
 
-    std::string position = member.title.empty() ? FigureName(member.figure) : PlayerName(member.title);
+    std::string position = member.title.empty() ? FigureName(member.figure) : translate2(member.title);
     if (member.value > 0)
         position = FormatText("%s - %d", position.substr(0, position.find_last_not_of(' ') + 1), member.value);
     AddCaption(*row, {.name = "post", .place = kPositionMiddle, .color = color, .text = position, .box = kPosition});

@@ -2,12 +2,12 @@
 
 #include "base/data/KResourceIniFile.h"
 #include "base/text/NameFold.h"
+#include "base/text/PlayerName.h"
 #include "core/item/KItem.h"
 #include "core/shell/GameDataKind.h"
 #include "core/shell/KCoreShell.h"
 #include "core/shell/OperationKind.h"
 #include "ui/common/Captions.h"
-#include "ui/common/PlayerName.h"
 #include "ui/item/BagPage.h"
 #include "ui/item/KuiItemdescVN.h"
 
@@ -81,7 +81,7 @@ bool KuiPlayerShopVN::init(const KUiPlayerItem& seller, OnClose onClose) {
 
 void KuiPlayerShopVN::RefreshTypedSeller(const KUiPlayerItem& seller) {
     m_sellerId = seller.id;
-    m_name->setText(ServerTextNormalize::StripColorTags(PlayerName(seller.name)));
+    m_name->setText(ServerTextNormalize::StripColorTags(PlayerNameToUtf8(seller.name)));
     UpdateItem();
 }
 

@@ -2,12 +2,12 @@
 
 #include "base/common/Formatter.h"
 #include "base/text/Literals.h"
+#include "base/text/PlayerName.h"
 #include "core/item/KItem.h"
 #include "core/market/ZqMarketplaceCurrency.h"
 #include "core/market/ZqStallMarketplace.h"
 #include "engine/node/Sprite.h"
 #include "ui/common/Fitting.h"
-#include "ui/common/PlayerName.h"
 #include "ui/item/ItemLook.h"
 #include "ui/role/MapTargets.h"
 #include "ui/trade/MarketplaceLook.h"
@@ -62,7 +62,7 @@ void AddTexts(Node& card, const Row& row) {
         {"",              Tcvn3("Giá bán:"),                 {{79.875, 98.1796875},       {53.25, 17.1953125}},        12, kGrey},
         {"card-price",    price,                             {{135.8984375, 98.1796875},  {130.3515625, 17.1953125}},  13, kGold},
         {"",              Tcvn3("Người bán:"),               {{17.1953125, 70.4453125},   {64.34375, 17.47265625}},    12, kGrey},
-        {"card-seller",   Tcvn3(PlayerName(row.sellerName)), {{84.58984375, 70.4453125},  {181.66015625, 17.47265625}}, 12, {140, 228, 160}},
+        {"card-seller",   PlayerNameInText(row.sellerName),   {{84.58984375, 70.4453125},  {181.66015625, 17.47265625}}, 12, {140, 228, 160}},
         {"",              Tcvn3("Tên shop:"),                {{17.1953125, 49.08984375},  {64.34375, 17.1953125}},     12, kGrey},
         {"card-shop",     row.shopName,                      {{84.58984375, 49.08984375}, {181.66015625, 17.1953125}}, 12, {235, 225, 205}},
         {"card-place",    Whereabouts(row),                  kWhereabouts,                                             11, {175, 182, 173}},

@@ -1,7 +1,7 @@
 #include "ui/trade/MarketplaceFilter.h"
 
 #include "base/text/Literals.h"
-#include "game/chat/Recipient.h"
+#include "base/text/PlayerName.h"
 
 #include <algorithm>
 
@@ -21,7 +21,7 @@ void MarketplaceFilter::SetCategory(int row) {
 std::string MarketplaceFilter::CategoryCaption() const { return Tcvn3(MarketplaceCategoryNames[Category()]); }
 
 bool MarketplaceFilter::SetSeller(std::string_view typed) {
-    const std::string name = typed == "*" ? "" : ZqChatWhisper::EncodeRecipient(typed);
+    const std::string name = typed == "*" ? "" : PlayerNameToWire(typed);
     if (name.size() >= sizeof(wire.sellerName)) return false;
     std::ranges::fill(wire.sellerName, '\0');
     std::ranges::copy(name, wire.sellerName);
@@ -29,5 +29,5 @@ bool MarketplaceFilter::SetSeller(std::string_view typed) {
 }
 
 std::string MarketplaceFilter::SellerCaption() const {
-    return Tcvn3(wire.sellerName[0] ? ZqChatWhisper::DecodeRecipient(wire.sellerName) : "Người bán: Tất cả");
+    return wire.sellerName[0] ? PlayerNameInText(wire.sellerName) : Tcvn3("Người bán: Tất cả");
 }

@@ -1,7 +1,9 @@
 #include "ui/trade/OttPanel.h"
 
 #include "base/text/Literals.h"
+#include "base/text/PlayerName.h"
 #include "core/npc/KNpc.h"
+#include "core/npc/ShownName.h"
 #include "core/wager/ZqOtt.h"
 #include "engine/node/Layer.h"
 #include "engine/node/Shapes.h"
@@ -78,7 +80,7 @@ void Panel::Draw() {
 // --- The two sides ---------------------------------------------------------------------------------------------------
 
 void Panel::DrawOpponent() {
-    m_canvas.text("ott-opponent", m_state.partnerName, At(kOpponentName), {});
+    m_canvas.text("ott-opponent", PlayerNameInText(m_state.partnerName), At(kOpponentName), {});
     DrawLock("ott-opponent-lock", m_state.partner.locked, kOpponentLock);
     DrawGrid(kOpponentGrid, m_model.partnerItems, OttCommand::OpponentStake);
     DrawMoney("ott-opponent-money", "Đối thủ: ", m_state.partner.stake, kOpponentMoney);
@@ -97,7 +99,7 @@ void Panel::DrawOwnSide() {
         m_canvas.skin(kHands[hand - 1], hand == m_state.own.choice ? chosen : kNotChosen, place);
         m_canvas.hits.push_back({place, OttCommand::ChooseHand, hand});
     }
-    m_canvas.text("ott-own", OwnNpc() ? OwnNpc()->m_szName : "", At(kOwnName), {});
+    m_canvas.text("ott-own", OwnNpc() ? ShownName(*OwnNpc()) : "", At(kOwnName), {});
     DrawLock("ott-own-lock", m_state.own.locked, kOwnLock);
     DrawGrid(kOwnGrid, m_model.ownItems, OttCommand::OwnStake);
 }

@@ -1,6 +1,7 @@
 #include "ui/trade/PartnerPanel.h"
 
 #include "base/text/Literals.h"
+#include "base/text/PlayerName.h"
 #include "core/feature/ZqExtensionFeatures.h"
 #include "core/npc/KNpc.h"
 #include "core/world/KNpcSet.h"
@@ -29,8 +30,8 @@ bool PartnerPanel::init(const KUiPlayerItem& partner, const TradeWindowLayout& l
     m_partner = partner;
     m_layout = &layout;
     setContentSize(frame);
-    AddText(*this, "partner", NameBytesForBitmap(partner.name), layout.partnerName, TextColor::kYellow,
-            Caption::kMiddle);
+    AddText(*this, "partner", NameBytesForBitmap(PlayerNameInText(partner.name)), layout.partnerName,
+            TextColor::kYellow, Caption::kMiddle);
     RefreshPartnerInfo();
     every("refresh", kRefreshEvery, [this](Seconds) { RefreshPartnerInfo(); });
     return true;

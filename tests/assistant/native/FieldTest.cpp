@@ -132,8 +132,9 @@ TEST_F(Field, UsesAnExperienceItemOnlyWithoutABoost) {
 // --- Support ---------------------------------------------------------------------------------------------------------
 
 TEST_F(Field, FollowsAPlayerByAPartOfTheName) {
-    KNpc& leader = MeetAt(100, ServerSays::OtherPlayer(0, Tcvn3("Tiểu Vân")));
-    settings.RU.Support = {.FollowPlayer = true, .FollowName = "Vân", .FollowRadius = 0};
+    KNpc& leader =
+        MeetAt(100, ServerSays::OtherPlayer(0, Tcvn3("Lê") + "\xD9" + Tcvn3("Tiểu") + "\xD9" + Tcvn3("Vân")));
+    settings.RU.Support = {.FollowPlayer = true, .FollowName = "Tiểu Vân", .FollowRadius = 0};
     EXPECT_FALSE(Tick());
     leader.DoSpecial4(Beside(102).x, kStart.y);
     EXPECT_TRUE(Tick());
@@ -157,9 +158,9 @@ TEST_F(Field, CastsOnlyAurasAndSkillsForItselfAsBuffs) {
 TEST_F(Field, FoundsAPartyInvitesWhomItMayAndGivesTheOptionsBack) {
     const AutoPlayState& options = ClientPlayer().m_AutoPlay;
     MeetAt(50, ServerSays::OtherPlayer(0, "Bob"));
-    const KNpc& wanted = MeetAt(90, ServerSays::OtherPlayer(0, Tcvn3("Vân")));
+    const KNpc& wanted = MeetAt(90, ServerSays::OtherPlayer(0, Tcvn3("Kim") + "\xD9" + Tcvn3("Bảo")));
     settings.RU.Support = {.AutoParty = true, .CreateParty = true, .InviteNearby = true, .AcceptPartyInvite = true};
-    settings.RU.Support.PartyNames = {"Vân"};
+    settings.RU.Support.PartyNames = {"Kim Bảo"};
     EXPECT_TRUE(Tick());
     EXPECT_TRUE(options.autoParty && options.acceptApplicants && options.acceptInvitations);
     EXPECT_EQ(Asked(Request::Team), 1u);

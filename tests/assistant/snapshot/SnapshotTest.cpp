@@ -262,11 +262,15 @@ TEST_F(Enemies, AHintMakesRoomForThoseAhead) {
 }
 
 TEST_F(Snapshots, FindThoseWhomTheSettingsNameInEitherEncoding) {
-    settings.RU.Support = {
-        .FollowPlayer = true, .FollowName = "Đạt", .AutoParty = true, .InviteNearby = true, .PartyNames = {"Đạt"}};
+    settings.RU.Support = {.FollowPlayer = true,
+                           .FollowName = "Kim Đạt",
+                           .AutoParty = true,
+                           .InviteNearby = true,
+                           .PartyNames = {"Kim Đạt"}};
     settings.RU.Npc = {.Enable = true, .NpcName = "Chủ quán"};
-    OtherPlayer(1, Tcvn3("Đạt"), -300);
-    OtherPlayer(2, Tcvn3("Đạt"), -200).m_nAttackTarget = Monster(9, 40).m_nPoolIndex;
+    const std::string wire = "Kim\xD9" + Tcvn3("Đạt");
+    OtherPlayer(1, wire, -300);
+    OtherPlayer(2, wire, -200).m_nAttackTarget = Monster(9, 40).m_nPoolIndex;
     OtherPlayer(3, "Bob", -100);
     Person(4, Tcvn3("Chủ quán"), 90);
 

@@ -1,5 +1,6 @@
 // Stalls and the marketplace: by the man on the server without price types, by the woman on the one that has them.
 
+#include "base/text/PlayerName.h"
 #include "base/text/ZqTextEncoding.h"
 #include "core/item/KItemSet.h"
 #include "core/market/ZqMarketplaceCurrency.h"
@@ -11,7 +12,6 @@
 #include "sample/server/game/Stalls.h"
 #include "tests/flow/DealRoad.h"
 #include "tests/sample/Guest.h"
-#include "ui/common/PlayerName.h"
 #include "widgets/MessageBox.h"
 
 #include <random>
@@ -152,7 +152,7 @@ TEST_P(StallRoad, FiltersPagesAndBuysInTheMarketplace) {
     Press("category-8", 1.2s);
     Press("market-seller");
     SavePicture("marketplace-seller");
-    AnswerInput(PlayerName(Known(keeper)->m_szName));
+    AnswerInput(PlayerNameToUtf8(Known(keeper)->m_szName));
     ASSERT_EQ(stage.textOf("market-page"), "Trang 1/1 | 1 vật phẩm");
     EXPECT_EQ(stage.textOf("card-price"), "1 vạn 2.500 lượng");
 

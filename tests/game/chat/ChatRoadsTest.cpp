@@ -179,9 +179,9 @@ TEST(ChatArrival, AWhisperGoesToThreeLists) {
     g_pGameWorld->PrivateMessageArrival("Ann", {"Lan\xD9"
                                                 "Anh",
                                                 Tcvn3("chào")});
-    EXPECT_EQ(rig.Told(), "pad.ShowPrivateMessage(Lan" + translate2("\xD9") +
-                              "Anh,chào,0) list.addmsg(Mật đàm Lan Anh nhắn |chào|12|0|Lan Anh) "
-                              "addchatmsgmain(Lan Anh: |chào|12|0|Lan Anh,6)");
+    EXPECT_EQ(rig.Told(),
+              "pad.ShowPrivateMessage(Lan Anh,chào,0) list.addmsg(Mật đàm Lan Anh nhắn |chào|12|0|Lan Anh) "
+              "addchatmsgmain(Lan Anh: |chào|12|0|Lan Anh,6)");
 
     rig.world().chat().PrivateMessageArrival("Hà My", Tcvn3("chào"), true);
     EXPECT_EQ(rig.Told(),

@@ -93,7 +93,7 @@ TEST_F(AutoWindowTest, AMenuPathIsItsNumbers) {
 
 TEST_F(AutoWindowTest, ANameKeepsItsBytesUntilItIsChanged) {
     std::string& name = settings.RU.Support.FollowName;
-    name = Tcvn3("Vân Phong");
+    name = Tcvn3("Vân") + "\xD9Phong";
     KuiAutoPlayVN* const window = Open(TestLayout().Add("TextInput", "movement.follow_name"));
     EXPECT_EQ(stage.textOf("movement.follow_name"), "Vân Phong");
     EXPECT_FALSE(window->ruSyncInputsToCore());
@@ -176,25 +176,26 @@ TEST_F(AutoWindowTest, PartyNamesArePickedAsTheGameHasThemOrTyped) {
     hand.Press("party.select_name");
     EXPECT_FALSE(stage.find(AutoTag::Picker));
 
-    Meet(ServerSays::OtherPlayer(2, Tcvn3("Hải"), 5600));
+    const std::string wire = "Kim\xD9" + Tcvn3("Hải");
+    Meet(ServerSays::OtherPlayer(2, wire, 5600));
     Meet(ServerSays::OtherPlayer(3, "Bo", 5500));
-    Meet(ServerSays::OtherPlayer(4, Tcvn3("Hải"), 5400));
+    Meet(ServerSays::OtherPlayer(4, wire, 5400));
     Meet();
     hand.Press("party.select_name");
-    EXPECT_EQ(Rows(AutoTag::Picker), (Lines{"Hải", "Bo"}));
-    hand.TapRow(stage.find(AutoTag::Picker), "Hải");
+    EXPECT_EQ(Rows(AutoTag::Picker), (Lines{"Kim Hải", "Bo"}));
+    hand.TapRow(stage.find(AutoTag::Picker), "Kim Hải");
     hand.Press("party.add_name");
 
     hand.Press("party.type_name");
     stage.type("Lê");
     hand.Press("party.add_name");
     RUAutoSupportSettings& party = settings.RU.Support;
-    EXPECT_EQ(party.PartyNames, (Lines{Tcvn3("Hải"), "Lê"}));
-    EXPECT_EQ(Rows("party.names"), (Lines{"1. Hải", "2. Lê"}));
+    EXPECT_EQ(party.PartyNames, (Lines{wire, "Lê"}));
+    EXPECT_EQ(Rows("party.names"), (Lines{"1. Kim Hải", "2. Lê"}));
 
     hand.Press("party.delete_name");
     EXPECT_TRUE(party.AutoParty && party.AcceptPartyByName);
-    EXPECT_EQ(party.PartyNames, Lines{Tcvn3("Hải")});
+    EXPECT_EQ(party.PartyNames, Lines{wire});
     hand.Press("party.delete_name");
     EXPECT_FALSE(party.AcceptPartyByName);
 }

@@ -35,8 +35,7 @@ using Texts = std::vector<std::string>;
 namespace {
 
 constexpr uint32_t kOwn = 10001, kBob = 10002, kCat = 10003;
-// As it travels; by chance these bytes are no UTF-8.
-const std::string kBobName = Tcvn3("Vân") + "\xD9" + Tcvn3("Đức");
+const std::string kBobName = "Linh\xD9" + Tcvn3("Đan");  // as it travels; by chance these bytes are valid UTF-8
 
 struct People : testing::Test {
     static void AddFiles(GameFolder& folder) {
@@ -139,7 +138,7 @@ TEST_F(People, TheCardFollowsItsPlayerAndGoesWithHim) {
     Npc[bob].m_nLevel = 12, Npc[bob].m_nCurLife = 50, Npc[bob].m_nCurLifeMax = 200, Npc[bob].m_nCurManaMax = -1;
     OpenCard();
     const Node& card = *stage.find("target card");
-    EXPECT_EQ(card.child("name")->shownText(), "Vân Đức");
+    EXPECT_EQ(card.child("name")->shownText(), "Linh Đan");
     EXPECT_EQ(card.child("level")->shownText(), "Cấp 12");
     EXPECT_EQ(stage.find("life bar")->scaleX(), 0.25f);
     EXPECT_EQ(stage.find("mana bar")->scaleX(), 0);
@@ -252,7 +251,7 @@ TEST_F(People, TheNamePopupWhispersAndAsksForFriendship) {
     choose(kBobName, "chat");
     choose("", "chat");
     for (const std::string idle : {"blacklist", "searchname"}) choose("Cat", idle);
-    EXPECT_EQ(Input(), "/Vân Đức : ");
+    EXPECT_EQ(Input(), "/Linh Đan : ");
     EXPECT_TRUE(rig.wire.empty());
     choose(std::string(31, 'x'), "friend");
     EXPECT_EQ(FriendRequests(0), Texts{std::string(31, 'x')});
@@ -302,10 +301,10 @@ TEST_F(People, TheFriendWindowShowsPagesAndDeletesByTheBytesThatCame) {
     EXPECT_EQ(Rows("relations"), Texts{"Al"});
 
     Tap("btn_cuunhan");
-    EXPECT_EQ(Rows("relations"), Texts{"Vân Đức"});
+    EXPECT_EQ(Rows("relations"), Texts{"Linh Đan"});
     EXPECT_EQ(stage.find("TextButton")->child("caption")->color(), (Color{150, 150, 150}));
     TapRow("relations", 0);
-    EXPECT_EQ(Input(), "/Vân Đức : ");
+    EXPECT_EQ(Input(), "/Linh Đan : ");
     Tap("btn_soden");
     Tap("btn_del_1");
     EXPECT_EQ(FriendRequests(3), (Texts{"", kBobName}));
@@ -332,7 +331,7 @@ TEST_F(People, TheFriendPageIsBuiltOnceAFrameAndOnlyForItsOwnList) {
 
 TEST_F(People, AnInvitationWithoutAPartyWaitsForItsFounding) {
     world.openers().mTeamCallback();
-    EXPECT_EQ(Rows("nearby"), Texts{"Vân Đức"});
+    EXPECT_EQ(Rows("nearby"), Texts{"Linh Đan"});
     Tap("btn_invite");
     EXPECT_EQ(TakeAsked(), Asked{}) << "nobody is chosen";
     TapRow("nearby", 0);
@@ -342,7 +341,7 @@ TEST_F(People, AnInvitationWithoutAPartyWaitsForItsFounding) {
     EXPECT_EQ(TakeAsked(), (Asked{{kInvite, kBob}}));
 
     Joins(kBob, kBobName);
-    EXPECT_EQ(Rows("members"), (Texts{"Ann", "Vân Đức"}));
+    EXPECT_EQ(Rows("members"), (Texts{"Ann", "Linh Đan"}));
     EXPECT_EQ(Rows("nearby"), Texts{"Không có ai ở gần "});
     TapRow("members", 1);
     for (const std::string button : {"btn_invite", "btn_kick", "btn_leave"}) rig.Tap(At(button));
@@ -383,7 +382,7 @@ TEST_F(People, ThePreviewShowsBarsOfThoseInSightAndOpensTheirCards) {
     const auto rows = stage.find("party preview")->children();
     ASSERT_EQ(std::ranges::count_if(rows, &Node::isVisible), 2);
     EXPECT_EQ(rows[0]->child("member name")->color(), (Color{255, 255, 0}));
-    EXPECT_EQ(rows[1]->child("member name")->shownText(), "Vân Đức");
+    EXPECT_EQ(rows[1]->child("member name")->shownText(), "Linh Đan");
 
     const Node& bar = *rows[1]->child("blood");
     for (const auto& [life, most, share] : {std::tuple{300, 200, 1.f}, {0, 0, 0.f}, {50, 200, 0.25f}}) {

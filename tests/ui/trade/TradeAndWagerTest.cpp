@@ -13,7 +13,6 @@
 #include "tests/core/WagerSays.h"
 #include "tests/ui/item/ItemWindowTest.h"
 #include "ui/common/Captions.h"
-#include "ui/common/PlayerName.h"
 #include "ui/trade/OttItems.h"
 #include "ui/trade/OttSkins.h"
 #include "ui/trade/SprCodec.h"
@@ -26,12 +25,6 @@ using ZqOtt::OttPhase;
 using Tag = WorldWindowTag;
 namespace Answer = practice::GameAnswer;
 namespace Says = WagerSays;
-
-TEST(PlayerName, WhatIsNotUtf8ComesFromTheWire) {
-    EXPECT_EQ(PlayerName(Tcvn3("Vân") + "\xD9Phong"), "Vân Phong");
-    EXPECT_EQ(PlayerName("Vân Phong"), "Vân Phong");
-    EXPECT_EQ(PlayerName(Tcvn3("Út")), "Út") << "its capital is a control byte";
-}
 
 // --- The trade window ------------------------------------------------------------------------------------------------
 

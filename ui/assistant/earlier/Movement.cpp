@@ -88,7 +88,8 @@ bool Movement::Follows(KNpc& own) {
     if (!m_state.FollowsSomebody()) return false;
     if (before && before == own.m_nAttackTarget && !isNear(Npc[before])) own.m_nAttackTarget = 0;
     const auto leader = std::ranges::find_if(Npc, [&](const KNpc& npc) {
-        return npc.InUse() && &npc != &own && NameEquals(npc.m_szName, m_state.Text("Follow")) && isNear(npc);
+        const auto equals = npc.IsPlayerKind() ? PlayerNameEquals : NameEquals;
+        return npc.InUse() && &npc != &own && equals(npc.m_szName, m_state.Text("Follow")) && isNear(npc);
     });
     if (leader == Npc.end()) return false;
 

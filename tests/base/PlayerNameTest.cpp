@@ -1,0 +1,16 @@
+#include "base/text/Literals.h"
+#include "base/text/PlayerName.h"
+
+#include <gtest/gtest.h>
+
+TEST(PlayerName, ABlankTravelsAsAByteOfItsOwn) {
+    const std::string wire = "Linh\xD9" + Tcvn3("Đan"), shown = "Linh Đan";  // by chance the wire form is valid UTF-8
+    EXPECT_EQ(PlayerNameToUtf8(wire), shown);
+    EXPECT_EQ(PlayerNameInText(wire), Tcvn3(shown));
+    EXPECT_EQ(PlayerNameToWire(shown), wire);
+    EXPECT_EQ(PlayerNameToWire("Ana木"), "Ana?");
+
+    for (const std::string& either : {wire, shown, Tcvn3(shown)}) EXPECT_EQ(AnyPlayerNameToWire(either), wire);
+    EXPECT_EQ(AnyPlayerNameToWire(Tcvn3("Út")), Tcvn3("Út")) << "its capital is a control byte";
+    EXPECT_EQ(PlayerNameToUtf8(Tcvn3("Út")), "Út");
+}
