@@ -24,6 +24,7 @@
 #include "game/windows/WindowRegistry.h"
 #include "scene/HudPort.h"
 #include "scene/draw/ContainerTools.h"
+#include "scene/text/ZqLegacyBitmapText.h"
 #include "widgets/GamePort.h"
 
 namespace {
@@ -60,7 +61,9 @@ struct ForCore : GameWorldPort {
     std::optional<int> MainChatWidth() const override {
         return int(World().chat().history().list(ChatListTag::All).contentSize().width);
     }
-    void addmsgmain(const ChatLine& line, int width) override { g_pChat->addmsgmain({line.sender, line.text}, width); }
+    void addmsgmain(const ChatLine& line, int width) override {
+        g_pChat->addmsgmain({line.sender, ZqLegacyBitmapText::CanonicalChatTcvn3(line.text)}, width);
+    }
 
     // --- Windows ---
     void upItemDataUi(const KUiObjAtRegion& item, const KUiObjAtRegion& shownAt, ITEM_POSITION place) override {
@@ -94,10 +97,10 @@ struct ForWorldView : HudPort {
         World().hud().DrawPrimitives_minmap(regions, picture, isDefault);
     }
 
-    engine::Node* CreateBubble(std::string_view text, std::string_view name, engine::Vec2 point) override {
+    engine::Node* CreateBubble(const EncodedText& text, std::string_view name, engine::Vec2 point) override {
         return g_pChat->CreateBubble(text, name, point);
     }
-    void ShowBubble(engine::Node& bubble, std::string_view text, std::string_view name, engine::Vec2 point) override {
+    void ShowBubble(engine::Node& bubble, const EncodedText& text, std::string_view name, engine::Vec2 point) override {
         g_pChat->ShowBubble(bubble, text, name, point);
     }
 };

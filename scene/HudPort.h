@@ -4,6 +4,7 @@
 
 #include <string_view>
 
+class EncodedText;
 struct tagRECT;
 namespace engine {
 class Node;
@@ -26,12 +27,9 @@ struct HudPort {
     virtual void DrawPrimitives_minmap(int /*x*/, int /*y*/, const tagRECT& /*regions*/, std::string_view /*picture*/,
                                        bool /*isDefaultPicture*/) {}
 
-    // --- Speech bubbles, at a point of the character's overhead node. Texts are as on the wire ---
-    virtual engine::Node* CreateBubble(std::string_view /*text*/, std::string_view /*name*/, engine::Vec2) {
-        return nullptr;
-    }
+    // --- Speech bubbles, at a point of the character's overhead node ---
+    virtual engine::Node* CreateBubble(const EncodedText&, std::string_view /*name*/, engine::Vec2) { return nullptr; }
     /// In each frame, for a node that `CreateBubble` made.
-    virtual void ShowBubble(engine::Node& /*bubble*/, std::string_view /*text*/, std::string_view /*name*/,
-                            engine::Vec2) {}
+    virtual void ShowBubble(engine::Node& /*bubble*/, const EncodedText&, std::string_view /*name*/, engine::Vec2) {}
 };
 extern HudPort* g_pHud;  ///< never null

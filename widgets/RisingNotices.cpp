@@ -107,8 +107,7 @@ void RisingNotices::Add(Node& parent, std::string_view text, const Rect& area) {
     using namespace ServerTextNormalize;
     constexpr size_t kMostShown = 5;
     if (m_shown.size() >= kMostShown) RemoveOldest();
-    const std::string markup =
-        NormalizeRichControlTags(ZqLegacyBitmapText::CanonicalChatTcvn3(text, ZqSourceEncoding::Tcvn3));
+    const std::string markup = NormalizeRichControlTags(ZqLegacyBitmapText::CanonicalChatTcvn3(EncodedText(text)));
     m_shown.push_back({CreateNotice(BreakIntoLines(markup, LineLimit(area.size.width)))});
     parent.add(m_shown.back().node, 1, kName);
 }

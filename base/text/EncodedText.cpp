@@ -15,6 +15,18 @@ static uint16_t Word(std::string_view text, size_t at) {
 
 static std::string Record(std::initializer_list<int> bytes) { return {bytes.begin(), bytes.end()}; }
 
+EncodedText::EncodedText(std::string_view buffer) : m_bytes(buffer.substr(0, EncodedTextLength(buffer))) {}
+
+EncodedText EncodedText::First(size_t mostBytes) const {
+    size_t length = 0;
+    while (length < m_bytes.size()) {
+        const size_t next = length + EncodedItemLength(m_bytes, length);
+        if (next > mostBytes) break;
+        length = next;
+    }
+    return EncodedText(bytes().substr(0, length));
+}
+
 // --- Writing ---
 
 namespace {
@@ -73,7 +85,7 @@ static std::string SmallLetter(unsigned char control) {
     return letter < 0x80 ? "" : Record({*ZqTextEncoding::Tcvn3Byte(utf8proc_tolower(letter))});
 }
 
-std::string TEncodeText(std::string_view markup) {
+EncodedText TEncodeText(std::string_view markup) {
     std::string text;
     text.reserve(markup.size());
     for (size_t at = 0; at < markup.size();) {
@@ -93,7 +105,7 @@ std::string TEncodeText(std::string_view markup) {
         }
         at += length;
     }
-    return text;
+    return EncodedText(text);
 }
 
 // --- Back to markup ---
@@ -120,8 +132,8 @@ static std::string MarkupOfControl(std::string_view control) {
     }
 }
 
-std::string EncodedTextToMarkup(std::string_view text) {
-    text = text.substr(0, EncodedTextLength(text));
+std::string EncodedTextToMarkup(const EncodedText& encoded) {
+    const std::string_view text = encoded.bytes();
     std::string markup;
     markup.reserve(text.size() + 16);
     for (size_t at = 0; at < text.size();) {
@@ -191,7 +203,6 @@ EncodedTextEffects TGetEncodedTextEffectCtrls(std::string_view text) {
 
 // Puts together what `keep` leaves of each record and character.
 static std::string Filtered(std::string_view text, auto keep) {
-    text = text.substr(0, EncodedTextLength(text));
     std::string kept;
     kept.reserve(text.size());
     for (size_t at = 0; at < text.size();) {
@@ -206,21 +217,23 @@ static std::string Without(std::string_view controls, std::string_view text) {
     return Filtered(text, [&](std::string_view item) { return controls.find(item[0]) == controls.npos ? item : ""; });
 }
 
-std::string TClearSpecialCtrlInEncodedText(std::string_view text, char control) { return Without({&control, 1}, text); }
+EncodedText TClearSpecialCtrlInEncodedText(const EncodedText& text, char control) {
+    return EncodedText(Without({&control, 1}, text.bytes()));
+}
 
-std::string FilterTextColor(std::string_view text) { return Without("\n\x02\x04\x06", text); }
+EncodedText FilterTextColor(const EncodedText& text) { return EncodedText(Without("\n\x02\x04\x06", text.bytes())); }
 
-std::string TFilterEncodedText(std::string_view text) {
-    return Filtered(text, [](std::string_view item) -> std::string_view {
+EncodedText TFilterEncodedText(const EncodedText& text) {
+    return EncodedText(Filtered(text.bytes(), [](std::string_view item) -> std::string_view {
         const unsigned char first = item[0];
         if (first == EncodedTextCtrl::Link) return item.substr(std::min<size_t>(item.size(), 3));
         if (first >= 0x20) return first == 0x7F ? "" : item;
         return item.size() > 1 || first == '\t' || first == '\n' ? item : "";
-    });
+    }));
 }
 
-std::string TRemoveCtrlInEncodedText(std::string_view text) {
-    return Without("\x02\x04\x06", TFilterEncodedText(text));
+std::string TRemoveCtrlInEncodedText(const EncodedText& text) {
+    return Without("\x02\x04\x06", TFilterEncodedText(text).bytes());
 }
 
 // --- Colours ---

@@ -7,9 +7,22 @@
 #include <string>
 #include <string_view>
 
-// Encoded text is text in which each markup tag has become a short control record. Chat lines, dialogs and tooltips
-// keep it, and messages carry it. Records hold any byte, zero included, so only EncodedTextLength tells where such a
-// text ends.
+/// Text in which each markup tag has become a short control record. Chat lines and dialogs keep it, and messages carry
+/// it. Records hold any byte, zero included, so it is no plain text: whoever reads its bytes must ask for them.
+class EncodedText {
+public:
+    EncodedText() = default;
+    explicit EncodedText(std::string_view buffer);  ///< up to the first zero byte that lies outside every record
+
+    std::string_view bytes() const { return m_bytes; }
+    bool empty() const { return m_bytes.empty(); }
+    EncodedText First(size_t mostBytes) const;  ///< cuts no record and no character
+
+    bool operator==(const EncodedText&) const = default;
+
+private:
+    std::string m_bytes;
+};
 
 /// First byte of each control record.
 namespace EncodedTextCtrl {
@@ -25,14 +38,14 @@ inline constexpr char NewLine = 0x0A;
 /// Markup to encoded text. Tags: color (or c), bclr, pic, link and enter, in any letter case; others stay as text.
 /// "<color=red>" and "<c=red>" begin a colour, "<c>" or "</c>" ends it; "<pic=12>"; "<link=text>"; "<enter>" begins a
 /// line. TCVN3 capitals that share their byte with a record or another control become small letters.
-std::string TEncodeText(std::string_view markup);
+EncodedText TEncodeText(std::string_view markup);
 
 /// Back to markup: "<c=#FF8000>" and "<c>" for colours, "(:5)" for picture 4. Links become their text, backgrounds
 /// vanish, each line ends with one line feed. Markup is ASCII, so the text may be converted to another encoding
 /// afterwards.
-std::string EncodedTextToMarkup(std::string_view text);
+std::string EncodedTextToMarkup(const EncodedText&);
 
-// --- Reading encoded text ---
+// --- Reading its bytes ---
 
 /// Length of the encoded text in a buffer: up to the first zero byte that lies outside every record.
 size_t EncodedTextLength(std::string_view buffer);
@@ -59,16 +72,16 @@ EncodedTextEffects TGetEncodedTextEffectCtrls(std::string_view text);
 // --- Taking records out ---
 
 /// All records of one kind.
-std::string TClearSpecialCtrlInEncodedText(std::string_view text, char control);
+EncodedText TClearSpecialCtrlInEncodedText(const EncodedText&, char control);
 
 /// Colours, backgrounds, pictures and line feeds.
-std::string FilterTextColor(std::string_view text);
+EncodedText FilterTextColor(const EncodedText&);
 
 /// All but colours, backgrounds and pictures. Links become their text.
-std::string TFilterEncodedText(std::string_view text);
+EncodedText TFilterEncodedText(const EncodedText&);
 
-/// All. Links become their text.
-std::string TRemoveCtrlInEncodedText(std::string_view text);
+/// All but line feeds. Links become their text.
+std::string TRemoveCtrlInEncodedText(const EncodedText&);
 
 // --- Colours ---
 

@@ -156,16 +156,14 @@ std::string NormalizeRichControlTags(std::string_view text) {
 
 // --- Whole texts ---
 
-std::string ToTcvn3RichText(std::string_view bytes, ZqSourceEncoding encoding, bool keepRecords) {
-    if (encoding == ZqSourceEncoding::Auto) return "";
-    if (!keepRecords) return NormalizeRichControlTags(ToTcvn3Bytes(bytes, encoding));
-
-    const std::string utf8 = DecodeDisplayText(EncodedTextToMarkup(bytes), {.encoding = encoding}).text;
-    return NormalizeRichControlTags(ToTcvn3Bytes(utf8, ZqSourceEncoding::Utf8));
+std::string ToTcvn3RichText(std::string_view bytes, ZqSourceEncoding encoding) {
+    return encoding == ZqSourceEncoding::Auto ? "" : NormalizeRichControlTags(ToTcvn3Bytes(bytes, encoding));
 }
 
-std::string NormalizeAutoResourceRichText(std::string_view bytes) {
-    return NormalizeRichControlTags(DecodeDisplayText(EncodedTextToMarkup(bytes), {.stripBom = true}).text);
+std::string ToTcvn3RichText(const EncodedText& text, ZqSourceEncoding encoding) {
+    if (encoding == ZqSourceEncoding::Auto) return "";
+    const std::string utf8 = DecodeDisplayText(EncodedTextToMarkup(text), {.encoding = encoding}).text;
+    return NormalizeRichControlTags(ToTcvn3Bytes(utf8, ZqSourceEncoding::Utf8));
 }
 
 }  // namespace ServerTextNormalize

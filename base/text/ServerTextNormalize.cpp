@@ -137,8 +137,8 @@ std::string NormalizeTcvn3NameSpaces(std::string_view utf8) {
     return name;
 }
 
-std::string DecodeZarvRichText(std::string_view bytes, ZqSourceEncoding encoding) {
-    const std::string markup = EncodedTextToMarkup(bytes);
+std::string DecodeZarvRichText(const EncodedText& text, ZqSourceEncoding encoding) {
+    const std::string markup = EncodedTextToMarkup(text);
     return ToUtf8(encoding == ZqSourceEncoding::Utf8 ? WithoutBom(markup) : markup, encoding);
 }
 
@@ -156,7 +156,7 @@ ZqDecodedText DecodeDisplayText(std::string_view bytes, const ZqDecodeOptions& o
         result.encoding = result.hadBom ? ZqSourceEncoding::Utf8 : DetectAutoResourceEncoding(bytes);
     }
 
-    result.text = records ? DecodeZarvRichText(bytes, result.encoding) : ToUtf8(bytes, result.encoding);
+    result.text = records ? DecodeZarvRichText(EncodedText(bytes), result.encoding) : ToUtf8(bytes, result.encoding);
     if (options.mode == ZqDecodeMode::Name) result.text = NormalizeTcvn3NameSpaces(result.text);
     std::erase_if(result.text, [](unsigned char c) { return c < 0x20 && c != '\t' && c != '\n' && c != '\r'; });
     result.validUtf8 = IsValidUtf8(result.text);

@@ -5,6 +5,8 @@
 #include <string>
 #include <string_view>
 
+class EncodedText;
+
 /// Texts of servers, scripts and data files in any encoding, made ready for labels (UTF-8) or for the game (TCVN3).
 /// Nothing here fails: what cannot be converted becomes an empty text. To read at most so many bytes, cut the view.
 namespace ServerTextNormalize {
@@ -47,7 +49,7 @@ ZqDecodedText DecodeDisplayText(std::string_view bytes, const ZqDecodeOptions& o
 std::string ToTcvn3Bytes(std::string_view bytes, ZqSourceEncoding encoding);
 
 /// Decodes encoded text (see EncodedText.h): colour and picture records become markup, links become their text.
-std::string DecodeZarvRichText(std::string_view bytes, ZqSourceEncoding encoding);
+std::string DecodeZarvRichText(const EncodedText&, ZqSourceEncoding encoding);
 
 /// Utf8, Gbk or Tcvn3. Plain ASCII counts as Tcvn3.
 ZqSourceEncoding DetectAutoResourceEncoding(std::string_view bytes);

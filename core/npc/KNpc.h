@@ -189,7 +189,7 @@ public:
     int GetNpcPate() const;            ///< pixels from its feet to the top of its head
     int GetNpcPatePeopleInfo() const;  ///< what name and life bar add to that
     void SetBlood(int damage);
-    bool SetChatInfo(std::string_view text);  ///< a text with an item link clears the bubble; an empty one does nothing
+    bool SetChatInfo(const EncodedText&);  ///< one with an item link clears the bubble; an empty one does nothing
 
     MenuState GetMenuState() const;  ///< the fifth state while it sleeps
     void SetMenuState(MenuState);

@@ -33,7 +33,7 @@ NpcStateGraphic GravestState(const KNpc& npc) {
 
 void ExpireBubble(KNpc& npc) {
     if (npc.m_szChatText.empty() || IR_GetCurrentTime() - npc.m_dwChatTime <= kBubbleMilliseconds) return;
-    npc.m_szChatText.clear();
+    npc.m_szChatText = {};
     npc.m_dwChatTime = 0;
     g_pNpcPicture->removeShowMssg(npc.m_nPoolIndex);
 }

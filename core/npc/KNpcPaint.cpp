@@ -121,14 +121,13 @@ int KNpc::PaintBlood() {
 
 // --- The speech bubble ---
 
-bool KNpc::SetChatInfo(std::string_view text) {
+bool KNpc::SetChatInfo(const EncodedText& text) {
     if (text.empty()) return false;
-    text = text.substr(0, text.find('\0'));
-    if (text.find("<item=") != text.npos) {
-        m_szChatText.clear();
+    if (text.bytes().find("<item=") != std::string_view::npos) {
+        m_szChatText = {};
         return false;
     }
-    m_szChatText = text.substr(0, kLongestBubble);
+    m_szChatText = text.First(kLongestBubble);
     m_dwChatTime = IR_GetCurrentTime();
     return true;
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/text/EncodedText.h"
 #include "core/npc/NpcEnums.h"
 #include "core/player/MenuState.h"
 
@@ -65,7 +66,7 @@ struct NpcHeadTop {
     MenuState m_nMenuOverride = MenuState::Normal;  ///< the icon shown while there is no menu state
     bool m_bSleeping = false;
 
-    std::string m_szChatText;   ///< the speech bubble, at most 255 bytes; empty: none
+    EncodedText m_szChatText;   ///< the speech bubble, at most 255 bytes; empty: none
     uint32_t m_dwChatTime = 0;  ///< milliseconds of the frame clock at which it was set
 
     struct DamageNumber {

@@ -68,7 +68,6 @@ void KPlayer::ChatEraseFriendNew(std::string_view name) const {
 }
 
 void KPlayer::SendChat(int channel, std::string_view text) {
-    constexpr size_t kLongestBubble = 255;
     KNpc* const own = Character();
-    if (own && channel == 0) own->SetChatInfo(text.substr(0, kLongestBubble));
+    if (own && channel == 0) own->SetChatInfo(EncodedText(text));
 }

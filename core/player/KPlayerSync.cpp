@@ -110,7 +110,7 @@ static void ForgetLastMap(KPlayer& player, KNpc& own) {
     player.m_Trade.Release();
     player.m_Dialog = {};
 
-    own.m_szChatText.clear();
+    own.m_szChatText = {};
     own.m_dwChatTime = 0;
     ForgetTargets(own);
 }

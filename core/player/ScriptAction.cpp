@@ -131,10 +131,10 @@ static void ShowTaskReward(KPlayer& player, const Action& action) {
     const auto reward = ZqTaskReward::Parse(action.data, action.stringId);
     if (!reward) return;
     AwaitChoice(player, action, reward->choices.size());
-    CoreDataChanged(
-        CoreDataChangedId::NpcDialog{.dialog = {reward->stringId >= 0 ? NumberedText(reward->stringId) : reward->text,
-                                                {reward->choices.begin(), reward->choices.end()}},
-                                     .kind = CoreDataChangedId::NpcDialog::kTaskReward});
+    const std::string question = reward->stringId >= 0 ? NumberedText(reward->stringId) : reward->text;
+    CoreDataChanged(CoreDataChangedId::NpcDialog{
+        .dialog = {TEncodeText(question), {reward->choices.begin(), reward->choices.end()}},
+        .kind = CoreDataChangedId::NpcDialog::kTaskReward});
 }
 
 // --- Talks, messages and news --------------------------------------------------------------------------------------------

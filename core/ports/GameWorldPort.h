@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/text/EncodedText.h"
 #include "core/item/ItemEnums.h"
 #include "core/ports/MessageBoxMode.h"
 #include "core/records/ObjRecords.h"
@@ -11,7 +12,8 @@
 struct ChatLine {
     static constexpr uint32_t kOwn = UINT32_MAX;  ///< as the id: the server's echo of what the player said
 
-    std::string_view sender, text;
+    std::string_view sender;
+    EncodedText text;
     uint32_t senderId = 0;
     bool accepted = true;
 };
@@ -31,7 +33,7 @@ struct GameWorldPort {
     virtual void HidePickupButton() {}
     virtual void FreeAllSprite() {}
 
-    // --- Chat. Texts are as on the wire ---
+    // --- Chat. Senders are named as on the wire ---
     virtual void NotifyChannelID(std::string_view /*key*/, uint32_t /*channel*/, int /*costKind*/, int /*kind*/) {}
     virtual void ChannelMessageArrival(uint32_t /*channel*/, const ChatLine&) {}
     /// The same, but the server's number of the nearby channel stands for the configured one.

@@ -1,12 +1,12 @@
 // Chat on its way to the game scene. Private and channel lines come in a short form, whose text follows its length, and
 // in a long one of fixed fields.
 
-#include "base/common/KStrBase.h"
 #include "base/text/CoreStrings.h"
 #include "core/ports/GameWorldPort.h"
 #include "core/protocol/Characters.h"
 #include "core/protocol/KProtocolProcess.h"
 #include "core/protocol/TongInfo.h"
+#include "engine/io/Files.h"
 
 #include <algorithm>
 
@@ -16,10 +16,9 @@ namespace {
 constexpr uint32_t kNoChannel = UINT32_MAX;
 constexpr size_t kNameField = 32;
 
-/// `length` bytes, or as many as the message still has. Chat may hold zero bytes.
-std::string_view ChatText(PacketReader& in, size_t length) {
-    const auto bytes = in.bytes(std::min(length, in.left()));
-    return {reinterpret_cast<const char*>(bytes.data()), bytes.size()};
+/// Of `length` bytes, or of as many as the message still has.
+EncodedText ChatText(PacketReader& in, size_t length) {
+    return EncodedText(engine::asText(in.bytes(std::min(length, in.left()))));
 }
 
 bool PrivateLine(PacketReader in) {
@@ -34,9 +33,9 @@ bool PrivateLine(PacketReader in) {
     return true;
 }
 
-void ShowSystemLine(std::string_view text, uint32_t senderId) {
+void ShowSystemLine(const EncodedText& text, uint32_t senderId) {
     constexpr int kUsualWidth = 430;
-    g_pGameWorld->addmsgmain({strCoreInfo["G_MESSAGE_SYSTEM_ADVICE_HEAD"], UpToZero(text), senderId},
+    g_pGameWorld->addmsgmain({strCoreInfo["G_MESSAGE_SYSTEM_ADVICE_HEAD"], text, senderId},
                              g_pGameWorld->MainChatWidth().value_or(kUsualWidth));
 }
 
@@ -76,12 +75,11 @@ bool Echo(PacketReader in) {
 }
 
 bool Bubble(PacketReader in) {
-    constexpr size_t kLongest = 255;
     KNpc* const npc = NpcOf(in.u32());
     const size_t length = in.u16();
     if (!in.ok()) return false;
     if (!npc || length == 0 || in.left() == 0) return true;
-    npc->SetChatInfo(in.textUpTo(std::min(length, kLongest)));
+    npc->SetChatInfo(ChatText(in, length));
     npc->MarkSynced();
     return true;
 }

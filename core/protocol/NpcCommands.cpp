@@ -3,6 +3,7 @@
 #include "core/protocol/Characters.h"
 #include "core/protocol/KProtocolProcess.h"
 #include "core/protocol/ServerFeedback.h"
+#include "engine/io/Files.h"
 
 namespace KProtocolProcess {
 namespace {
@@ -43,7 +44,7 @@ void Death(KNpc& npc, PacketReader) {
 
 void ChangeCurrentCamp(KNpc& npc, PacketReader in) { npc.SetCurrentCamp(NpcCamp{in.u8()}); }
 void ChangeCamp(KNpc& npc, PacketReader in) { npc.SetCamp(NpcCamp{in.u8()}); }
-void Say(KNpc& npc, PacketReader in) { npc.SetChatInfo(in.text(256)); }
+void Say(KNpc& npc, PacketReader in) { npc.SetChatInfo(EncodedText(engine::asText(in.bytes(256)))); }
 
 bool NetCommandSkill(PacketReader in) {
     const uint32_t casterId = in.u32();

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "base/text/EncodedText.h"
+
 #include <cstdint>
 #include <string>
 #include <vector>
@@ -7,7 +9,7 @@
 // What scripts show to the player. Texts are in the game's encoding.
 
 struct KUiQuestionAndAnswer {
-    std::string question;              ///< encoded text; that of a task reward is still markup
+    EncodedText question;
     std::vector<std::string> answers;  ///< markup, at least one
 };
 
@@ -19,13 +21,13 @@ struct KUiNpcSpr {
 
 /// One page of a talk.
 struct KUiInformationParam {
-    std::string text;           ///< encoded
+    EncodedText text;
     bool needsConfirm = false;  ///< the last page of a talk that wants to hear OperationKind::TalkDialogAdvance
 };
 
 struct KNewsMessage {
-    int kind = 0;      ///< 0 for news; for a quest's text the task id
-    std::string text;  ///< news: encoded, without colours. A quest's text: markup
+    int kind = 0;  ///< 0 for news; for a quest's text the task id
+    EncodedText text;
 };
 
 struct _SYSTEMTIME {

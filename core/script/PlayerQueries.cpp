@@ -1,5 +1,6 @@
 // What scripts may know of the player, of skills and of the characters around, and the little that they may do to them.
 
+#include "base/text/EncodedText.h"
 #include "core/Texts.h"
 #include "core/Wrapping.h"
 #include "core/item/MagicAttribId.h"
@@ -55,7 +56,7 @@ static int LuaPcNpcChat(lua_State* L) {
     const bool named = ArgCount(L) >= 2 && IsNumberArg(L, 1);
     KNpc* const speaker = named ? FindNpc(IntArg(L, 1)) : OwnNpc();
     const auto text = TextArg(L, named ? 2 : 1);
-    if (speaker && text) speaker->SetChatInfo(*text);
+    if (speaker && text) speaker->SetChatInfo(TEncodeText(*text));
     return 0;
 }
 

@@ -78,8 +78,8 @@ static int LuaNewTask_AddIcon(lua_State* L) {
 // task id, text, line
 template <class Change>
 static int TextOut(lua_State* L) {
-    const std::string text(TextOrEmptyArg(L, 2).substr(0, PLAYER_SCRIPTACTION_SYNC::kLongestData));
-    CoreDataChanged(Change{.message = {IntArg(L, 1), text}, .line = IntArg(L, 3)});
+    const auto markup = TextOrEmptyArg(L, 2).substr(0, PLAYER_SCRIPTACTION_SYNC::kLongestData);
+    CoreDataChanged(Change{.message = {IntArg(L, 1), TEncodeText(markup)}, .line = IntArg(L, 3)});
     return 0;
 }
 

@@ -98,7 +98,7 @@ public:
 
     // --- Other players -----------------------------------------------------------------------------------------------
 
-    bool ChatSpecialPlayer(const KUiPlayerItem& player, std::string_view text);  ///< a bubble; false: no longer there
+    bool ChatSpecialPlayer(const KUiPlayerItem& player, const EncodedText& text);  ///< a bubble; false: no longer there
     void __ApplyAddTeam(int npcIndex);
     void TradeApplyStart(int npcIndex);
     void ViewPlayerShopApplyStart(int npcIndex);

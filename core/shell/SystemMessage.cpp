@@ -1,6 +1,5 @@
 #include "core/shell/SystemMessage.h"
 
-#include "base/text/EncodedText.h"
 #include "core/changes/CoreDataChanged.h"
 #include "core/ports/GameWorldPort.h"
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/text/EncodedText.h"
 #include "core/ports/MessageBoxMode.h"
 #include "core/records/PlayerRecords.h"
 
@@ -29,7 +30,7 @@ enum class SystemMessageSubKind : uint8_t {
 };
 
 struct KSystemMessage {
-    std::string text;  ///< encoded; may hold zero bytes
+    EncodedText text;
     SystemMessageType type = SystemMessageType::Normal;
     SystemMessageSubKind subKind = SystemMessageSubKind::None;
 };

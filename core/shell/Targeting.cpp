@@ -93,7 +93,7 @@ void KCoreShell::resetPeopledx() {
 
 bool KCoreShell::getTradeState() const { return ClientPlayer().CheckTrading(); }
 
-bool KCoreShell::ChatSpecialPlayer(const KUiPlayerItem& player, std::string_view text) {
+bool KCoreShell::ChatSpecialPlayer(const KUiPlayerItem& player, const EncodedText& text) {
     KNpc* const npc = FindNpc(player.npcIndex);
     if (!npc || !npc->IsPlayerKind() || npc->m_dwServerId != player.id) return false;
     npc->SetChatInfo(text);

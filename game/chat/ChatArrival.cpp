@@ -59,15 +59,15 @@ void ChatPanel::ChannelMessageArrival(uint32_t channelId, const ChatLine& line) 
     const uint32_t id = index < 0 ? kNoChannelId : pad().GetChannelID(index);
     if (id == kNoChannelId) return;
 
-    std::string text = CanonicalChatTcvn3(line.text.substr(0, kLongestText), Encoding::Tcvn3).substr(0, kLongestText);
+    std::string text = CanonicalChatTcvn3(line.text.First(kLongestText)).substr(0, kLongestText);
     if (const size_t mark = text.find(kSendersMark); mark != text.npos) text.erase(mark, kSendersMark.size());
-    const ChatLine shown{line.sender.substr(0, kLongestSender), text, line.senderId};
-    list().NewChannelMessageArrival(id, shown);
-    pad().NewChannelMessageArrival(id, shown);
+    const std::string_view sender = line.sender.substr(0, kLongestSender);
+    list().NewChannelMessageArrival(id, sender, text);
+    pad().NewChannelMessageArrival(id, sender, text);
 
     if (!g_pCoreShell || pad().GetChannelResourceIndex(index) != ChannelResource::Nearby) return;
     if (const auto speaker = g_pCoreShell->FindSpecialNPC(line.sender); speaker && speaker->kind == NPCKIND::Player)
-        g_pCoreShell->ChatSpecialPlayer(speaker->player, text);
+        g_pCoreShell->ChatSpecialPlayer(speaker->player, EncodedText(text));
 }
 
 // --- Whispers --------------------------------------------------------------------------------------------------------
@@ -80,10 +80,9 @@ static std::string WhisperHead(const std::string& partner, bool own) {
     return ToTcvn3Bytes(head + FormatText(says, partner), Encoding::Utf8);
 }
 
-void ChatPanel::PrivateMessageArrival(std::string_view name, std::string_view wireText, bool own) {
+void ChatPanel::PrivateMessageArrival(std::string_view name, const EncodedText& encoded, bool own) {
     constexpr size_t kLongestText = 1023, kLongestInPad = 559;
-    wireText = wireText.substr(0, kLongestText);
-    const auto text = CanonicalChatTcvn3(wireText, own && IsValidUtf8(wireText) ? Encoding::Utf8 : Encoding::Tcvn3);
+    const std::string text = CanonicalChatTcvn3(encoded.First(kLongestText));
     const std::string partner = own ? std::string(name) : PlayerNameToUtf8(name);
     pad().ShowPrivateMessage(partner, text.substr(0, kLongestInPad), own);
     if (!m_list) return;
@@ -95,11 +94,10 @@ void ChatPanel::PrivateMessageArrival(std::string_view name, std::string_view wi
 
 // --- Messages of the core --------------------------------------------------------------------------------------------
 
-/// Encoded text as TCVN3 with the markup of chat lines.
-static std::string Decoded(std::string_view text) {
+/// TCVN3 with the markup of chat lines.
+static std::string Decoded(const EncodedText& text) {
     constexpr size_t kLongest = 256;
-    text = text.substr(0, kLongest);
-    const std::string utf8 = DecodeZarvRichText(text.substr(0, EncodedTextLength(text)), Encoding::Tcvn3);
+    const std::string utf8 = DecodeZarvRichText(text.First(kLongest), Encoding::Tcvn3);
     return ZqChatColorRuns::Normalize(NormalizeRichControlTags(ZqTextEncoding::Utf8ToTcvn3(utf8)));
 }
 
@@ -110,8 +108,9 @@ void ChatPanel::AMessageArrival(const KSystemMessage& message, const KUiPlayerIt
     const auto& [text, type, subKind] = message;
     PendingRequests& requests = m_scene.requests();
     const KUiPlayerItem who = asker ? *asker : KUiPlayerItem{};
+    const std::string question = TRemoveCtrlInEncodedText(text);
     const auto askUnlessBusy = [&](Kind kind, uint32_t value) {
-        if (!requests.shown()) requests.saveMessage(message.text, kind, value);
+        if (!requests.shown()) requests.saveMessage(question, kind, value);
     };
 
     switch (type) {
@@ -129,12 +128,12 @@ void ChatPanel::AMessageArrival(const KSystemMessage& message, const KUiPlayerIt
             return;
         case Type::Friend:
             if (subKind == FriendRequest && asker)
-                requests.saveMessage(text, Kind::FriendApply, uint32_t(who.npcIndex), who.name);
-            if (subKind == FriendLine || subKind == Line) ShowNotice("G_MESSAGE_SYSTEM_FRIEND_HEAD", text);
+                requests.saveMessage(question, Kind::FriendApply, uint32_t(who.npcIndex), who.name);
+            if (subKind == FriendLine || subKind == Line) ShowNotice("G_MESSAGE_SYSTEM_FRIEND_HEAD", Decoded(text));
             return;
         case Type::Tong:
             if (subKind != TongApplication || !asker) return;
-            if (!__isAutoAddTong) return requests.saveMessage(text, Kind::TongApply, who.id, who.name);
+            if (!__isAutoAddTong) return requests.saveMessage(question, Kind::TongApply, who.id, who.name);
             if (g_pCoreShell) g_pCoreShell->TongOperation(TongOperationKind::AcceptMember{who.id, who.name, true});
     }
 }

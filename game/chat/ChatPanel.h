@@ -60,7 +60,7 @@ public:
     // --- ChatArrival.cpp ---
     void ChannelMessageArrival(uint32_t channelId, const ChatLine&);
     /// `name` is the sender as on the wire; of an `own` line the recipient as typed.
-    void PrivateMessageArrival(std::string_view name, std::string_view text, bool own);
+    void PrivateMessageArrival(std::string_view name, const EncodedText& text, bool own);
     void AMessageArrival(const KSystemMessage&, const KUiPlayerItem* asker);
 
 private:

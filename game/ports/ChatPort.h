@@ -7,6 +7,7 @@
 #include <string>
 #include <string_view>
 
+class EncodedText;
 struct ChatLine;
 struct KNewsMessage;
 namespace engine {
@@ -67,7 +68,7 @@ struct ChatPadWindow {
     virtual void PopChannelData(uint32_t /*id*/) {}
 
     // --- Its pages and its input ---
-    virtual void NewChannelMessageArrival(uint32_t /*id*/, const ChatLine&) {}
+    virtual void NewChannelMessageArrival(uint32_t /*id*/, std::string_view /*sender*/, std::string_view /*text*/) {}
     virtual void ShowPrivateMessage(std::string_view /*partner: UTF-8*/, std::string_view /*text*/, bool /*own*/) {}
     virtual void setIuPitText(std::string_view /*typed*/) {}
     virtual bool setIuPitText_(std::string_view) { return false; }  ///< appends; false while it holds a link
@@ -79,7 +80,7 @@ struct ChatListWindow {
     virtual ~ChatListWindow() = default;
 
     virtual void addmsg(const ChatListLine&) {}
-    virtual void NewChannelMessageArrival(uint32_t /*id*/, const ChatLine&) {}
+    virtual void NewChannelMessageArrival(uint32_t /*id*/, std::string_view /*sender*/, std::string_view /*text*/) {}
     virtual void _removeDelegate(bool /*takesTouches*/) {}
 };
 
@@ -132,11 +133,8 @@ struct ChatPort {
     virtual void addchatmsgmain(const ChatListLine&, engine::ListView&) {}
 
     // --- Speech bubbles, at a point of a character's overhead node ---
-    virtual engine::Node* CreateBubble(std::string_view /*text*/, std::string_view /*name*/, engine::Vec2) {
-        return nullptr;
-    }
-    virtual void ShowBubble(engine::Node& /*bubble*/, std::string_view /*text*/, std::string_view /*name*/,
-                            engine::Vec2) {}
+    virtual engine::Node* CreateBubble(const EncodedText&, std::string_view /*name*/, engine::Vec2) { return nullptr; }
+    virtual void ShowBubble(engine::Node& /*bubble*/, const EncodedText&, std::string_view /*name*/, engine::Vec2) {}
 };
 inline ChatPort g_NoChat;
 inline ChatPort* g_pChat = &g_NoChat;  ///< never null

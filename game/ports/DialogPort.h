@@ -42,12 +42,12 @@ struct GiveWindow {
     virtual void recoverGiveItemsToInventory() {}
 };
 
-/// The quest log. Its texts and those of the tracker are encoded.
+/// The quest log.
 struct TaskWindow {
     static constexpr auto kTag = WorldWindowTag::TaskInfo;
     virtual ~TaskWindow() = default;
 
-    virtual void addmsgInfo(std::string_view /*text*/, int /*line*/, int /*taskId*/) {}
+    virtual void addmsgInfo(const EncodedText&, int /*line*/, int /*taskId*/) {}
     virtual void addmsgBtnInfo(const KTaskPathInfo&) {}
 };
 
@@ -57,7 +57,7 @@ struct TaskTrackerWindow {
 
     virtual void setCurPosition(engine::Vec2) {}  ///< of its panel
     virtual void setCurVisible(bool) {}
-    virtual void addmsgIntolist(std::string_view /*text*/, int /*taskId*/, int /*line*/) {}
+    virtual void addmsgIntolist(const EncodedText&, int /*taskId*/, int /*line*/) {}
     virtual void upTaskdata(int /*valueId*/) {}
 };
 

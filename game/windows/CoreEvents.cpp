@@ -1,7 +1,6 @@
 #include "game/windows/CoreEvents.h"
 
 #include "base/ClientState.h"
-#include "base/text/EncodedText.h"
 #include "core/ports/MarketPort.h"
 #include "game/KgameWorldVN.h"
 #include "game/chat/ChatPanel.h"
@@ -35,7 +34,7 @@ struct Dispatch {
 
     void On(const Id::SystemMessage& change) {
         if (change.floats)
-            scene.hud().addExpLabel(change.message.text);
+            scene.hud().addExpLabel(TRemoveCtrlInEncodedText(change.message.text));
         else
             scene.chat().AMessageArrival(change.message, PointerTo(change.player));
     }
@@ -172,14 +171,13 @@ struct Dispatch {
     // --- Quests and rankings ---
 
     void On(const Id::TaskClientUpdate& change) {
-        windows.Get<TaskWindow>().addmsgInfo(TEncodeText(change.message.text), change.line, change.message.kind);
+        windows.Get<TaskWindow>().addmsgInfo(change.message.text, change.line, change.message.kind);
     }
 
     void On(const Id::TaskClientPath& change) { windows.Get<TaskWindow>().addmsgBtnInfo(change.path); }
 
     void On(const Id::TaskTraceUpdate& change) {
-        windows.Get<TaskTrackerWindow>().addmsgIntolist(TEncodeText(change.message.text), change.message.kind,
-                                                        change.line);
+        windows.Get<TaskTrackerWindow>().addmsgIntolist(change.message.text, change.message.kind, change.line);
     }
 
     void On(const Id::RankIndex& change) {

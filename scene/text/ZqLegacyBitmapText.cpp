@@ -31,11 +31,8 @@ static std::string WithoutRecordBytes(std::string tcvn3) {
     return tcvn3;
 }
 
-std::string CanonicalChatTcvn3(std::string_view text, ZqSourceEncoding encoding) {
-    text = text.substr(0, EncodedTextLength(text));
-    if (encoding == ZqSourceEncoding::Auto) encoding = ZqSourceEncoding::Tcvn3;
-    const std::string canonical = WithoutRecordBytes(ToTcvn3RichText(text, encoding, /*keepRecords=*/true));
-    return canonical.empty() ? std::string(text) : canonical;
+std::string CanonicalChatTcvn3(const EncodedText& text) {
+    return WithoutRecordBytes(ToTcvn3RichText(text, ZqSourceEncoding::Tcvn3));
 }
 
 std::string CleanNameBytes(std::string_view tcvn3) {

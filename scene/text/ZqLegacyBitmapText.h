@@ -6,6 +6,7 @@
 #include <string>
 #include <string_view>
 
+class EncodedText;
 namespace engine {
 class MenuItem;
 }
@@ -19,8 +20,8 @@ std::string TextBytesForBitmap(std::string_view text, ServerTextNormalize::ZqSou
 /// A name without its colour tags.
 std::string NameBytesForBitmap(std::string_view name);
 
-/// A chat text with its markup in normal form. Auto means TCVN3. What cannot be converted stays as it is.
-std::string CanonicalChatTcvn3(std::string_view text, ServerTextNormalize::ZqSourceEncoding encoding);
+/// A chat text with its markup in normal form.
+std::string CanonicalChatTcvn3(const EncodedText&);
 
 /// Odd blanks become plain ones between other letters and vanish at both ends.
 std::string CleanNameBytes(std::string_view tcvn3);

@@ -21,7 +21,7 @@ TEST(EncodedText, TagsBecomeRecords) {
         {"\x08\x7F", ""},
         {Tcvn3("TỪ ÚỤỬỮỨỰỲỶỸÝỴ"), Tcvn3("Từ úụửữứựỳỷỹýỵ")},  // those capitals have control bytes
     };
-    for (const auto& [markup, text] : cases) EXPECT_EQ(TEncodeText(markup), text) << markup;
+    for (const auto& [markup, text] : cases) EXPECT_EQ(TEncodeText(markup).bytes(), text) << markup;
 }
 
 TEST(EncodedText, EndsAtAZeroOutsideRecords) {
@@ -44,10 +44,13 @@ TEST(EncodedText, EndsAtAZeroOutsideRecords) {
 TEST(EncodedText, RecordsAreFoundAndTakenOut) {
     const std::string red = "\x02\xFF\x00\x00"s, picture = "\x06\x02\x00"s, link = "\x07\x03\x00x\x02y"s;
     const std::string text = "a" + red + "b\x03\n\xE1" + picture + link;
-    EXPECT_EQ(FilterTextColor(text), "ab\x03\xE1" + link);
-    EXPECT_EQ(TClearSpecialCtrlInEncodedText(text, EncodedTextCtrl::Link), text.substr(0, text.size() - link.size()));
-    EXPECT_EQ(TFilterEncodedText("a" + red + "b\x03\n\x07\x02\x00xy"s), "a" + red + "b\nxy");
-    EXPECT_EQ(TRemoveCtrlInEncodedText("a" + red + "b\x03\n\x07\x02\x00xy"s), "ab\nxy");
+    const EncodedText whole(text), linked("a" + red + "b\x03\n\x07\x02\x00xy"s);
+    EXPECT_EQ(FilterTextColor(whole).bytes(), "ab\x03\xE1" + link);
+    EXPECT_EQ(TClearSpecialCtrlInEncodedText(whole, EncodedTextCtrl::Link).bytes(),
+              text.substr(0, text.size() - link.size()));
+    EXPECT_EQ(TFilterEncodedText(linked).bytes(), "a" + red + "b\nxy");
+    EXPECT_EQ(TRemoveCtrlInEncodedText(linked), "ab\nxy");
+    for (const size_t most : {0, 1, 4, 5}) EXPECT_EQ(whole.First(most).bytes(), text.substr(0, most == 4 ? 1 : most));
 
     EXPECT_EQ(TFindSpecialCtrlInEncodedText(text, 0, EncodedTextCtrl::Picture), 9u);
     EXPECT_EQ(TFindSpecialCtrlInEncodedText(text, 0, EncodedTextCtrl::BkColor), std::string::npos);

@@ -39,25 +39,16 @@ TEST(RichTags, ToTcvn3) {
     struct {
         std::string text;
         ZqSourceEncoding encoding;
-        bool keepRecords;
         std::string expected;
     } cases[] = {
-        {"<color=red>Tiền", ZqSourceEncoding::Utf8, false, Tcvn3("<c=red>Tiền")},
-        {records + Tcvn3("TỨ\x08"), ZqSourceEncoding::Tcvn3, true, Tcvn3("<c=yellow>OK<c>(:5)TỨ")},
-        {records + "Tiền\x11", ZqSourceEncoding::Utf8, true, Tcvn3("<c=yellow>OK<c>(:5)Tiền")},
-        {"OK", ZqSourceEncoding::Auto, true, ""},
+        {"<color=red>Tiền", ZqSourceEncoding::Utf8, Tcvn3("<c=red>Tiền")},
+        {records + Tcvn3("TỨ\x08"), ZqSourceEncoding::Tcvn3, Tcvn3("<c=yellow>OK<c>(:5)TỨ")},
+        {records + "Tiền\x11", ZqSourceEncoding::Utf8, Tcvn3("<c=yellow>OK<c>(:5)Tiền")},
+        {"OK", ZqSourceEncoding::Auto, ""},
     };
     for (const auto& each : cases) {
-        EXPECT_EQ(ToTcvn3RichText(each.text, each.encoding, each.keepRecords), each.expected);
+        EXPECT_EQ(ToTcvn3RichText(EncodedText(each.text), each.encoding), each.expected);
     }
-}
-
-// The bytes inside records must not sway the guess.
-TEST(RichTags, EncodingIsFoundBetweenRecords) {
-    const std::string red = "\x02\xFF\x00\x00"s;
-    EXPECT_EQ(NormalizeAutoResourceRichText(Gbk("你") + red + Gbk("好") + "\x03"), "你<c=red>好<c>");
-    EXPECT_EQ(NormalizeAutoResourceRichText("Tiền" + red + "Ừ"), "Tiền<c=red>Ừ");
-    EXPECT_EQ(NormalizeAutoResourceRichText(Tcvn3("Tiền") + red + Tcvn3("ừ")), "Tiền<c=red>ừ");
 }
 
 TEST(Texts, DamagedOnesAreReadWithinTheirBytes) {
@@ -65,21 +56,20 @@ TEST(Texts, DamagedOnesAreReadWithinTheirBytes) {
                              "\x06\x05\x00<pic=12>(:7)\\n<p>\x04\x01\x02\x03\x05 <c=1,2,3>Ừ"s;
     WithDamagedCopies(good, [](const std::string& text) {
         EXPECT_LE(EncodedTextLength(text), text.size());
-        EXPECT_TRUE(IsValidUtf8(NormalizeAutoResourceRichText(text)));
         for (uint32_t encoding = 0; encoding < 7; ++encoding) {
             const auto source = ZqSourceEncoding(encoding);
             const auto decoded = DecodeDisplayText(text, {source, ZqDecodeMode::ShopRichText, true, true});
             EXPECT_TRUE(text.empty() || source == ZqSourceEncoding::Utf8 || decoded.validUtf8);
-            ToTcvn3RichText(text, source, true);
-            ToTcvn3RichText(text, source, false);
+            ToTcvn3RichText(EncodedText(text), source);
+            ToTcvn3RichText(text, source);
         }
-        const std::string encoded = TEncodeText(text);
+        const std::string encoded(TEncodeText(text).bytes());
         EXPECT_LE(encoded.size(), text.size());
         EXPECT_EQ(EncodedTextLength(encoded), encoded.size());
         for (const std::string& each : {text, encoded}) {
             EXPECT_LE(TGetEncodeStringLineHeadPos(each, 2, 7, 12), each.size());
             EXPECT_LE(TGetLimitLenEncodedString(each, 12, 7, 20, 3).size(), 19u);
-            EXPECT_EQ(TRemoveCtrlInEncodedText(each).find_first_of("\x02\x04\x06"), std::string::npos);
+            EXPECT_EQ(TRemoveCtrlInEncodedText(EncodedText(each)).find_first_of("\x02\x04\x06"), std::string::npos);
             TGetEncodedTextEffectCtrls(each);
         }
         StripColorTags(text);

@@ -27,7 +27,7 @@ inline Message Record(ServerMessageId id, size_t size) { return Message({static_
 template <class... Arguments>
 std::string Said(std::string_view key, const Arguments&... arguments) {
     if (strCoreInfo[key].empty()) return "no text for " + std::string(key);
-    return MakeSystemMessage(FormatText(strCoreInfo[key], arguments...)).text;
+    return std::string(MakeSystemMessage(FormatText(strCoreInfo[key], arguments...)).text.bytes());
 }
 
 /// Messages between commas, each in the words of MessageBytes, so that two lists compare readably.

@@ -155,7 +155,8 @@ std::vector<int> CoreRig::ChangeNumbers() const {
 
 std::vector<std::string> CoreRig::SystemMessages() const {
     std::vector<std::string> texts;
-    for (const auto& change : Changes<CoreDataChangedId::SystemMessage>()) texts.push_back(change.message.text);
+    for (const auto& change : Changes<CoreDataChangedId::SystemMessage>())
+        texts.emplace_back(change.message.text.bytes());
     return texts;
 }
 

@@ -91,7 +91,7 @@ public:
         return found;
     }
     std::vector<int> ChangeNumbers() const;
-    std::vector<std::string> SystemMessages() const;  ///< their encoded texts
+    std::vector<std::string> SystemMessages() const;  ///< the bytes of their encoded texts
     std::vector<Bytes> Wire(uint8_t id) const;        ///< those with this number of the server's
     void Forget();                                    ///< all of the above
 

@@ -11,6 +11,7 @@
 #include "tests/fuzz/FuzzTarget.h"
 #include "tests/ui/chat/ChatRig.h"
 #include "ui/chat/ChatRow.h"
+#include "ui/common/ScriptText.h"
 #include "ui/common/ZqLegacyRichBitmapText.h"
 #include "ui/dialog/QuestText.h"
 #include "ui/item/ChatItemLink.h"
@@ -58,7 +59,7 @@ Node* Question(ChatRig&, const std::string& text) {
 }
 
 Node* Reward(ChatRig&, const std::string& text) {
-    return g_DialogWindows.taskReward({text, {text, "a/" + text, "b/close.spr"}}, StayOpen);
+    return g_DialogWindows.taskReward({TEncodeText(text), {text, "a/" + text, "b/close.spr"}}, StayOpen);
 }
 
 Node* Talk(ChatRig&, const std::string& text) {
@@ -79,25 +80,26 @@ Node* Tracker(ChatRig&, const std::string& text) {
 }
 
 Node* Description(ChatRig&, const std::string& text) {
-    return ZqLegacyRichBitmapText::create(QuestText(text), 13, {200, 0}, {});
+    return ZqLegacyRichBitmapText::create(QuestText(EncodedText(text)), 13, {200, 0}, {});
 }
 
 Node* Label(ChatRig&, const std::string& text) {
-    return CustomRichLabel(NormalizeAutoResourceRichText(text), "", 14, {200, 0}, {}, false);
+    return CustomRichLabel(ScriptText(text), "", 14, {200, 0}, {}, false);
 }
 
 /// As those who have a fixed number of bytes, columns or lines for it.
 Node* Cut(ChatRig&, const std::string& text) {
-    const std::string encoded = TEncodeText(text);
+    const EncodedText whole = TEncodeText(text);
+    const std::string_view encoded = whole.bytes();
     const int columns = 1 + text.size() % 20;
     TGetEncodedTextLineCount(encoded, {.columns = columns});
     TGetEncodeStringLineHeadPos(encoded, 2, columns, 12);
     TGetLimitLenEncodedString(encoded, 12, columns, 32, 2);
     TGetLimitLenString(text, 32);
     TSplitEncodedString(encoded, 32, true);
-    TRemoveCtrlInEncodedText(TFilterEncodedText(encoded));
+    TRemoveCtrlInEncodedText(TFilterEncodedText(whole));
     for (const auto encoding : {ZqSourceEncoding::Gbk, ZqSourceEncoding::Cp1258, ZqSourceEncoding::Tcvn3})
-        if (!IsValidUtf8(DecodeZarvRichText(encoded, encoding))) Fail("a decoded text is no UTF-8");
+        if (!IsValidUtf8(DecodeZarvRichText(whole, encoding))) Fail("a decoded text is no UTF-8");
     return nullptr;
 }
 

@@ -38,16 +38,17 @@ template <class T>
 std::string Word(std::span<const T> rows) {
     return Word(rows.size()) + " rows";
 }
+std::string Word(const EncodedText& text) { return std::string(text.bytes()); }
 std::string Word(const Node& node) { return node.name(); }
 std::string Word(engine::Vec2 point) { return Word(point.x) + "/" + Word(point.y); }
 std::string Word(engine::Size size) { return Word(size.width) + "x" + Word(size.height); }
 std::string Word(const KUiObjAtRegion& item) { return "#" + Word(item.obj.id); }
 std::string Word(const KUiPlayerItem& player) { return player.name + "#" + Word(player.id); }
 std::string Word(const KUiPlayerTeam& team) { return Word(team.size); }
-std::string Word(const KUiQuestionAndAnswer& dialog) { return dialog.question; }
+std::string Word(const KUiQuestionAndAnswer& dialog) { return Word(dialog.question); }
 std::string Word(const KUiNpcSpr& portrait) { return portrait.path; }
 std::string Word(const KUiJinDuTiaoInfo& info) { return info.title; }
-std::string Word(const KNewsMessage& news) { return news.text; }
+std::string Word(const KNewsMessage& news) { return Word(news.text); }
 std::string Word(const PLAYER_GIVEUI& give) { return give.title; }
 std::string Word(const BuySellInfo& offer) { return Word(offer.tabCount) + " tabs"; }
 template <class T>
@@ -63,7 +64,6 @@ std::string Joined(std::initializer_list<std::string> words, std::string_view be
 std::string Word(const NotifyMessage& m) {
     return Joined({Word(m.text), Word(m.kind), Word(m.value), Word(m.name)}, "|");
 }
-std::string Word(const ChatLine& line) { return Joined({Word(line.sender), Word(line.text)}, "|"); }
 std::string Word(const ChatListLine& l) {
     const std::string words = Joined({Word(l.head), Word(l.text)}, "|");
     return l.kind == ChatListLine::kSystem ? words : Joined({words, Word(l.kind), Word(l.own), Word(l.partner)}, "|");
@@ -120,10 +120,10 @@ public:
 
     void UpdateGiveItem(Item item, bool added) override { Note("UpdateGiveItem", item, added); }
     void recoverGiveItemsToInventory() override { Note("recoverGiveItemsToInventory"); }
-    void addmsgInfo(Text text, int line, int task) override { Note("addmsgInfo", text, line, task); }
+    void addmsgInfo(const EncodedText& text, int line, int task) override { Note("addmsgInfo", text, line, task); }
     void addmsgBtnInfo(const KTaskPathInfo& path) override { Note("addmsgBtnInfo", path.mapId); }
     void setCurVisible(bool visible) override { Note("setCurVisible", visible); }
-    void addmsgIntolist(Text text, int task, int line) override { Note("addmsgIntolist", text, task, line); }
+    void addmsgIntolist(const EncodedText& text, int task, int line) override { Note("addmsgIntolist", text, task, line); }
     void upTaskdata(int value) override { Note("upTaskdata", value); }
     void showRankPage() override { Note("showRankPage"); }
     void showTongKimRankPage() override { Note("showTongKimRankPage"); }
@@ -161,7 +161,9 @@ public:
 
     void AddMessage(const KNewsMessage& news) override { Note("AddMessage", news); }
     void addmsg(const ChatListLine& line) override { Note("addmsg", line); }
-    void NewChannelMessageArrival(uint32_t id, const ChatLine& line) override { Note("NewChannelMessageArrival", id, line); }
+    void NewChannelMessageArrival(uint32_t id, Text sender, Text text) override {
+        Note("NewChannelMessageArrival", id, sender, text);
+    }
     void ShowPrivateMessage(Text from, Text text, bool own) override { Note("ShowPrivateMessage", from, text, own); }
     void setIuPitText(Text text) override { Note("setIuPitText", text); }
     bool setIuPitText_(Text text) override { return Note("setIuPitText_", text), rig->accepts; }

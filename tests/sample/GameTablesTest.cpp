@@ -311,7 +311,7 @@ TEST(GameTables, TheGuideAnswersEachQuestion) {
     std::set<std::string> texts;
     for (int question = 0; question < questions; question++) {
         choose(question);
-        texts.insert(dialogs().back().dialog.question);
+        texts.emplace(dialogs().back().dialog.question.bytes());
         choose(0);
         EXPECT_EQ(dialogs().back().dialog.question, dialogs()[0].dialog.question);
     }

@@ -153,9 +153,9 @@ protected:
 TEST_F(Talk, PeopleSayMoreHealFerryAndRunScripts) {
     EnterCalm(Village);
     EXPECT_EQ(Address("elder").answers.size(), 5u);
-    EXPECT_EQ(Known(IdOf("elder"))->m_szChatText, Tcvn3("Chào mừng đến Vân Khê!"));
+    EXPECT_EQ(Known(IdOf("elder"))->m_szChatText.bytes(), Tcvn3("Chào mừng đến Vân Khê!"));
     Choose(1);
-    EXPECT_NE(Heard().question.find(Tcvn3("Ngưu Ma")), std::string::npos);
+    EXPECT_NE(Heard().question.bytes().find(Tcvn3("Ngưu Ma")), std::string::npos);
     Choose(1);
     EXPECT_TRUE(rig.Changes<CoreDataChangedId::NpcDialog>().empty());
 

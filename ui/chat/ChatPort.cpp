@@ -73,10 +73,10 @@ struct Chat : ChatPort {
     }
 
     // --- Speech bubbles ---
-    Node* CreateBubble(std::string_view text, std::string_view name, Vec2 place) override {
+    Node* CreateBubble(const EncodedText& text, std::string_view name, Vec2 place) override {
         return KuiTopchat::create(text, name, place);
     }
-    void ShowBubble(Node& node, std::string_view text, std::string_view name, Vec2 place) override {
+    void ShowBubble(Node& node, const EncodedText& text, std::string_view name, Vec2 place) override {
         auto& bubble = static_cast<KuiTopchat&>(node);
         bubble.Show(text, name);
         bubble.setChatPosition(place);

@@ -1,5 +1,6 @@
 #include "ui/chat/ChatRow.h"
 
+#include "base/text/EncodedText.h"
 #include "base/text/RichTags.h"
 #include "engine/node/Layer.h"
 #include "engine/widget/ListView.h"
@@ -15,7 +16,7 @@ using namespace engine;
 
 LinkedText ReadChatBody(std::string_view text) {
     using namespace ServerTextNormalize;
-    LinkedText body = BuildChatItemLink(ZqLegacyBitmapText::CanonicalChatTcvn3(text, ZqSourceEncoding::Tcvn3));
+    LinkedText body = BuildChatItemLink(ZqLegacyBitmapText::CanonicalChatTcvn3(EncodedText(text)));
     body.text = ZqChatColorRuns::Normalize(NormalizeRichControlTags(body.text));
     return body;
 }

@@ -3,6 +3,7 @@
 #include "base/common/KStrBase.h"
 #include "base/file/KPakList.h"
 #include "base/text/CutUtf8.h"
+#include "base/text/EncodedText.h"
 #include "base/text/PlayerName.h"
 #include "core/player/KPlayer.h"
 #include "core/protocol/Characters.h"
@@ -113,7 +114,8 @@ void OnSendSomeoneMessage(std::string_view name, std::string_view text) {
     constexpr size_t kHead = 295, kNameField = 32, kReserved = 256, kLongestShownName = 127;
     text = Within(text, kLongestWhisper);
     if (name.empty() || text.empty() || !g_pCoreShell) return;
-    if (g_GameWorld) g_GameWorld->chat().PrivateMessageArrival(CutUtf8(name, kLongestShownName), text, true);
+    if (g_GameWorld)
+        g_GameWorld->chat().PrivateMessageArrival(CutUtf8(name, kLongestShownName), EncodedText(text), true);
 
     ClientMessage message(ClientMessageId::ExtendChat);
     message.length().u8(' ').u16(kHead + text.size()).i32(-1);

@@ -106,16 +106,17 @@ std::optional<Page> PageOf(Kind kind) {
 
 }  // namespace
 
-void NewChannelMessageArrival(Kuiplayerfun& pad, ChannelResource resource, const ChatLine& line) {
+void NewChannelMessageArrival(Kuiplayerfun& pad, ChannelResource resource, std::string_view sender,
+                              std::string_view text) {
     constexpr std::string_view kNoticeKey = "CHAT_CHANNEL_NOTIFY";
-    const PageRows rows{pad, ReadChatBody(line.text)};
-    if (const auto kind = NoticeKind(line.sender, kNoticeKey)) {
-        rows.addchatmsg(Page::All, *kind, line.sender);
+    const PageRows rows{pad, ReadChatBody(text)};
+    if (const auto kind = NoticeKind(sender, kNoticeKey)) {
+        rows.addchatmsg(Page::All, *kind, sender);
         rows.addchatmsg(Page::Notify, Kind::System, "");
-        return rows.AddToHistory(*kind, line.sender);
+        return rows.AddToHistory(*kind, sender);
     }
 
-    const auto [kind, head, key] = ChannelLine::Of(resource, line.sender);
+    const auto [kind, head, key] = ChannelLine::Of(resource, sender);
     rows.addchatmsg(Page::All, kind, head, key);
     if (const auto page = PageOf(kind)) rows.addchatmsg(*page, kind, head, key);
     rows.AddToHistory(kind, head, key);

@@ -1,7 +1,7 @@
 #include "ui/chat/KuiChatListVN.h"
 
 #include "base/text/CoreStrings.h"
-#include "core/ports/GameWorldPort.h"
+#include "base/text/EncodedText.h"
 #include "engine/app/App.h"
 #include "engine/widget/ListView.h"
 #include "game/KgameWorldVN.h"
@@ -64,7 +64,7 @@ void KuiChatListVN::_removeDelegate(bool shown) {
 
 /// A guild greets its members with a word that the client replaces, with all that follows it.
 static std::string WithWelcome(std::string_view text) {
-    std::string greeting = ZqLegacyBitmapText::CanonicalChatTcvn3(text, ServerTextNormalize::ZqSourceEncoding::Tcvn3);
+    std::string greeting = ZqLegacyBitmapText::CanonicalChatTcvn3(EncodedText(text));
     if (const size_t word = greeting.find("SendWelcomeMsg"); word != greeting.npos)
         greeting.replace(word, greeting.npos, strCoreInfo["K_MESSAGE_SYSTEM_SEND_WELCOME"]);
     return greeting;
@@ -79,13 +79,13 @@ void KuiChatListVN::addmsg(const ChatListLine& line) {
     IncomingChat::addmsgmain({line.head, body.text, int(kind), line.own, line.partner}, int(m_size.width));
 }
 
-void KuiChatListVN::NewChannelMessageArrival(uint32_t id, const ChatLine& line) {
+void KuiChatListVN::NewChannelMessageArrival(uint32_t id, std::string_view sender, std::string_view text) {
     if (!g_GameWorld) return;
     const ChatPadWindow& pad = g_GameWorld->chat().pad();
     const ChannelResource resource = pad.GetChannelResourceIndex(pad.GetChannelIndex(id));
     if (resource == ChannelResource::None) return;
-    if (const auto kind = NoticeKind(line.sender, "G_MESSAGE_SYSTEM_ADVICE_HEAD"))
-        return addmsg({.head = line.sender, .text = line.text, .kind = int(*kind)});
-    const auto [kind, head, key] = ChannelLine::Of(resource, line.sender);
-    addmsg({.head = head, .text = line.text, .kind = int(kind), .partner = key});
+    if (const auto kind = NoticeKind(sender, "G_MESSAGE_SYSTEM_ADVICE_HEAD"))
+        return addmsg({.head = sender, .text = text, .kind = int(*kind)});
+    const auto [kind, head, key] = ChannelLine::Of(resource, sender);
+    addmsg({.head = head, .text = text, .kind = int(kind), .partner = key});
 }

@@ -1,12 +1,14 @@
 #include "ui/chat/KuiFlyDialog.h"
 
 #include "base/common/KTimer.h"
-#include "base/text/RichTags.h"
+#include "base/text/Literals.h"
+#include "base/text/NameFold.h"
 #include "engine/app/App.h"
 #include "engine/node/Clip.h"
 #include "engine/node/Layer.h"
 #include "ui/chat/ChatText.h"
 #include "ui/common/Captions.h"
+#include "ui/common/ScriptText.h"
 
 #include <algorithm>
 #include <utility>
@@ -70,10 +72,9 @@ void KuiFlyDialog::update(Seconds dt) {
 
 // --- The text --------------------------------------------------------------------------------------------------------
 
-void KuiFlyDialog::Show(std::string_view encoded) {
-    using namespace ServerTextNormalize;
+void KuiFlyDialog::Show(const EncodedText& text) {
     constexpr float kBelowTop = 2;
-    std::string markup = ToTcvn3RichText(encoded, ZqSourceEncoding::Tcvn3, /*keepRecords=*/true);
+    std::string markup = Tcvn3(ServerTextNormalize::StripColorTags(ScriptText(text)));
     std::ranges::replace(markup, '\n', ' ');
     m_text->Clear();
     m_text->AppendMarkup(markup, {.color = m_color, .highestPicture = kView.height - kBelowTop});

@@ -27,7 +27,7 @@ private:
     };
 
     bool PickAMessage();
-    void Show(std::string_view encoded);
+    void Show(const EncodedText&);
     void onUpdatePosition(engine::Seconds);
 
     OnClose m_onClose;

@@ -14,11 +14,11 @@ using namespace engine;
 
 static constexpr float kMargin = 5, kRoomOfARow = 8, kRaiseOfARow = 15;
 
-KuiTopchat* KuiTopchat::create(std::string_view text, std::string_view name, Vec2 place) {
+KuiTopchat* KuiTopchat::create(const EncodedText& text, std::string_view name, Vec2 place) {
     return make<KuiTopchat>(text, name, place);
 }
 
-bool KuiTopchat::init(std::string_view text, std::string_view name, Vec2 place) {
+bool KuiTopchat::init(const EncodedText& text, std::string_view name, Vec2 place) {
     m_picture = Sprite::create("img_chat.png");
     if (!m_picture) return false;
     add(m_picture, 0, "bubble");
@@ -28,13 +28,11 @@ bool KuiTopchat::init(std::string_view text, std::string_view name, Vec2 place) 
     return true;
 }
 
-void KuiTopchat::Show(std::string_view text, std::string_view name) {
+void KuiTopchat::Show(const EncodedText& text, std::string_view name) {
     using namespace ServerTextNormalize;
-    constexpr size_t kLongestText = 512;
     if (m_hash && text == m_speech) return;
     m_speech = text;
-    const std::string markup =
-        ToTcvn3RichText(text.substr(0, kLongestText), ZqSourceEncoding::Tcvn3, /*keepRecords=*/true);
+    const std::string markup = ToTcvn3RichText(text, ZqSourceEncoding::Tcvn3);
     if (const uint32_t hash = _ccHash(markup); std::exchange(m_hash, hash) == hash) return;
 
     m_text->Clear();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/text/EncodedText.h"
 #include "engine/node/Node.h"
 
 #include <optional>
@@ -11,17 +12,17 @@ class ChatText;
 /// The speech bubble over a character: its name and what it says, on a picture that grows with the text. It takes no touch.
 class KuiTopchat : public engine::Node {
 public:
-    /// The text is encoded text in TCVN3. Null without the picture.
-    static KuiTopchat* create(std::string_view text, std::string_view name, engine::Vec2 place);
-    bool init(std::string_view text, std::string_view name, engine::Vec2 place);
+    /// Null without the picture.
+    static KuiTopchat* create(const EncodedText& text, std::string_view name, engine::Vec2 place);
+    bool init(const EncodedText& text, std::string_view name, engine::Vec2 place);
 
-    void Show(std::string_view text, std::string_view name);  ///< free while the text is the same
+    void Show(const EncodedText& text, std::string_view name);  ///< free while the text is the same
     void setChatPosition(engine::Vec2 middle) { m_picture->setPosition(middle); }
 
 private:
     engine::Node* m_picture = nullptr;
     ChatText* m_text = nullptr;
     engine::Vec2 m_place;            ///< as it was made; a text of more than two rows is shown above that
-    std::string m_speech;            ///< as it came last
+    EncodedText m_speech;            ///< as it came last
     std::optional<uint32_t> m_hash;  ///< of what is shown; it knows no letter case
 };

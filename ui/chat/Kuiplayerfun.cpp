@@ -26,9 +26,9 @@ int Kuiplayerfun::PushChannelData(uint32_t id, std::string_view wireText) {
     return wait ? int(std::min<int64_t>(wait->count(), INT_MAX)) : -1;
 }
 
-void Kuiplayerfun::NewChannelMessageArrival(uint32_t id, const ChatLine& line) {
+void Kuiplayerfun::NewChannelMessageArrival(uint32_t id, std::string_view sender, std::string_view text) {
     const ChannelResource resource = GetChannelResourceIndex(GetChannelIndex(id));
-    if (resource != ChannelResource::None) IncomingChat::NewChannelMessageArrival(*this, resource, line);
+    if (resource != ChannelResource::None) IncomingChat::NewChannelMessageArrival(*this, resource, sender, text);
 }
 
 void Kuiplayerfun::ShowPrivateMessage(std::string_view partner, std::string_view text, bool own) {

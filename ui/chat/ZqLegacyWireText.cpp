@@ -9,7 +9,7 @@
 namespace ZqLegacyWireText {
 
 std::string EncodeUtf8(std::string_view typed, size_t limit) {
-    std::string wire = TEncodeText(ZqTextEncoding::Utf8ToTcvn3(ExpandFaceTokens(typed)));
+    std::string wire(TEncodeText(ZqTextEncoding::Utf8ToTcvn3(ExpandFaceTokens(typed))).bytes());
     wire.resize(SafeEncodedPrefixLength(wire, limit));
     return wire;
 }

@@ -66,6 +66,15 @@ std::vector<Piece> Read(std::string_view text, Color plain) {
     return pieces;
 }
 
+std::string PlainText(std::string_view text) {
+    std::string plain;
+    for (const Piece& piece : Read(text)) {
+        if (piece.kind == Piece::Kind::Text) plain += piece.text;
+        if (piece.kind == Piece::Kind::LineEnd) plain += '\n';
+    }
+    return plain;
+}
+
 // --- Pictures --------------------------------------------------------------------------------------------------------
 
 namespace {

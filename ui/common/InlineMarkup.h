@@ -26,6 +26,9 @@ struct Piece {
 /// No run and no picture is empty. A colour lasts until "<c>" or the next picture. A "(:" that is never closed is text.
 std::vector<Piece> Read(std::string_view text, engine::Color plain = {});
 
+/// Its runs and line ends, for where neither colours nor pictures are shown.
+std::string PlainText(std::string_view text);
+
 /// Of a colour word or its row in the table; cyan for anything else.
 engine::Color ColorOfName(std::string_view name);
 

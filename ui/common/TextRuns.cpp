@@ -52,18 +52,15 @@ void TextRuns::AppendWrappedLegacyText(std::string_view bytes, Color color, int 
     }
 }
 
-void TextRuns::AppendLegacyTextRun(std::string_view utf8, Color color) {
-    AppendWrappedLegacyText(ZqLegacyBitmapText::TextBytesForBitmap(utf8, ServerTextNormalize::ZqSourceEncoding::Utf8),
-                            color, int(_FontSize));
-}
-
-void TextRuns::AppendScriptText(std::string_view encoded) {
+void TextRuns::AppendScriptText(std::string_view text, Color plain, int fontSize) {
     using enum InlineMarkup::Piece::Kind;
-    const std::string text =
-        InlineMarkup::ExpandImageReferences(ServerTextNormalize::NormalizeAutoResourceRichText(encoded));
-    for (const InlineMarkup::Piece& piece : InlineMarkup::Read(text)) {
+    using ServerTextNormalize::ZqSourceEncoding;
+    for (const InlineMarkup::Piece& piece : InlineMarkup::Read(text, plain)) {
         switch (piece.kind) {
-            case Text: AppendLegacyTextRun(piece.text, piece.color); break;
+            case Text:
+                AppendWrappedLegacyText(ZqLegacyBitmapText::TextBytesForBitmap(piece.text, ZqSourceEncoding::Utf8),
+                                        piece.color, fontSize);
+                break;
             case Picture: addPicture(InlineMarkup::StillPicture(piece.text)); break;
             case LineEnd: newLine(); break;
         }

@@ -14,10 +14,8 @@ public:
 
     /// TCVN3 bytes, of which none is markup but the line feed. A size below 1 means 13.
     void AppendWrappedLegacyText(std::string_view bytes, engine::Color color, int fontSize);
-    /// UTF-8, in the size of the game's texts.
-    void AppendLegacyTextRun(std::string_view utf8, engine::Color color);
-    /// What a script says, as encoded text in any encoding: white, with its colours and pictures.
-    void AppendScriptText(std::string_view encoded);
+    /// A text of ScriptText.h with its colours and pictures; what has no colour is `plain`.
+    void AppendScriptText(std::string_view text, engine::Color plain, int fontSize);
     /// The last frame of what "(:12)" names; nothing without it.
     void AppendEmoticon(std::string_view name);
 

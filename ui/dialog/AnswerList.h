@@ -16,7 +16,4 @@ public:
     /// Null without answers, and without the cells' picture.
     static AnswerList* create(std::span<const std::string> answers, float width, OnAnswer onAnswer);
     bool init(std::span<const std::string> answers, float width, OnAnswer onAnswer);
-
-    /// An answer as it is drawn. Scripts write theirs in TCVN3, but for some that were left in Chinese.
-    static std::string AnswerBytes(std::string_view answer);
 };

@@ -1,5 +1,6 @@
 #include "ui/dialog/KuiDialog.h"
 
+#include "base/ClientState.h"
 #include "base/file/Path.h"
 #include "core/records/DialogRecords.h"
 #include "core/shell/KCoreShell.h"
@@ -7,6 +8,7 @@
 #include "core/world/KSubWorldSet.h"
 #include "scene/draw/KuiShowSprite.h"
 #include "ui/common/Captions.h"
+#include "ui/common/ScriptText.h"
 #include "ui/common/TextRuns.h"
 #include "ui/dialog/AnswerList.h"
 
@@ -49,13 +51,13 @@ void KuiDialog::addDialogData(const KUiQuestionAndAnswer& dialog) {
     frame().add(m_answers, 1, "answers");
 }
 
-void KuiDialog::AddQuestion(std::string_view question) {
+void KuiDialog::AddQuestion(const EncodedText& question) {
     constexpr float kLeft = 168, kAbove = 28, kBelow = 135;
     const auto [width, height] = frameSize();
     const Size area{std::max(width - kLeft - kMargin, 150.f), std::clamp(height - kAbove - kBelow, 86.f, 190.f)};
 
     auto* const text = TextRuns::create(area.width, 2);
-    text->AppendScriptText(question);
+    text->AppendScriptText(ScriptText(question), TextColor::kWhite, int(_FontSize));
     const float textHeight = text->contentSize().height, innerHeight = std::max(textHeight, area.height);
     text->setPosition(0, innerHeight - textHeight);
 

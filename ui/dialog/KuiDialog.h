@@ -7,6 +7,7 @@
 
 class CaptionLabel;
 struct KUiNpcSpr;
+class EncodedText;
 struct KUiQuestionAndAnswer;
 
 /// Somebody asks the player a question and offers answers. Modal; a double tap beside the answers closes it without one.
@@ -22,7 +23,7 @@ public:
 
 private:
     void addDialogData(const KUiQuestionAndAnswer& dialog);
-    void AddQuestion(std::string_view question);
+    void AddQuestion(const EncodedText& question);
     void AddPortrait(const KUiNpcSpr& portrait);
     void StartCountdown(int64_t frames);
     void ShowCountdown();

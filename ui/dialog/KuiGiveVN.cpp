@@ -1,12 +1,11 @@
 #include "ui/dialog/KuiGiveVN.h"
 
-#include "base/text/Iconv.h"
-#include "base/text/Translate.h"
 #include "engine/widget/ListView.h"
 #include "scene/draw/Kgetinidata.h"
 #include "ui/common/Buttons.h"
 #include "ui/common/Captions.h"
 #include "ui/common/InlineMarkup.h"
+#include "ui/common/ScriptText.h"
 #include "ui/common/TextRuns.h"
 
 using namespace engine;
@@ -41,9 +40,10 @@ void KuiGiveVN::AddPrompt(std::string_view markup) {
     const float width = kPromptPlace.size.width;
     auto* const text = TextRuns::create(width, 2);
     text->setName("give prompt");
-    for (const InlineMarkup::Piece& piece : InlineMarkup::Read(markup, TextColor::kYellow)) {
+    const std::string script = ScriptText(markup);
+    for (const InlineMarkup::Piece& piece : InlineMarkup::Read(script, TextColor::kYellow)) {
         switch (piece.kind) {
-            case Text: ZqTalkRichText::Push(*text, translate(piece.text), 12, piece.color, width); break;
+            case Text: ZqTalkRichText::Push(*text, piece.text, 12, piece.color, width); break;
             case Picture: text->AppendEmoticon(piece.text); break;
             case LineEnd: text->newLine(); break;
         }
@@ -57,9 +57,8 @@ void KuiGiveVN::AddPrompt(std::string_view markup) {
     frame().add(view, 1);
 }
 
-/// Some scripts were left in Chinese. GBK would take in much Vietnamese too.
 void KuiGiveVN::AddTitle(std::string_view title) {
-    AddCaption(frame(), kTitle)->Show(ConvertEncoding(title, "GB2312", "UTF-8").value_or(std::string(title)));
+    AddCaption(frame(), kTitle)->Show(InlineMarkup::PlainText(ScriptText(title)));
 }
 
 void KuiGiveVN::AddButtons() {

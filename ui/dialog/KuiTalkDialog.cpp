@@ -1,7 +1,6 @@
 #include "ui/dialog/KuiTalkDialog.h"
 
 #include "base/ClientState.h"
-#include "base/text/EncodedText.h"
 #include "base/text/Translate.h"
 #include "core/shell/KCoreShell.h"
 #include "core/shell/OperationKind.h"
@@ -39,20 +38,9 @@ void KuiTalkDialog::addDialogData(std::span<const KUiInformationParam> pages) {
 
 // --- A page ----------------------------------------------------------------------------------------------------------
 
-/// Of all its records only the line ends stay.
-static std::string WithoutRecords(std::string_view encoded) {
-    encoded = encoded.substr(0, EncodedTextLength(encoded));
-    std::string plain;
-    for (size_t end; (end = TFindSpecialCtrlInEncodedText(encoded, 0, EncodedTextCtrl::NewLine)) != encoded.npos;) {
-        plain += TRemoveCtrlInEncodedText(encoded.substr(0, end)) + '\n';
-        encoded.remove_prefix(end + 1);
-    }
-    return plain + TRemoveCtrlInEncodedText(encoded);
-}
-
-void KuiTalkDialog::Show(std::string_view encoded) {
+void KuiTalkDialog::Show(const EncodedText& encoded) {
     using enum InlineMarkup::Piece::Kind;
-    const std::string text = translate(WithoutRecords(encoded));
+    const std::string text = translate(TRemoveCtrlInEncodedText(encoded));
     m_text->clear();
     for (const InlineMarkup::Piece& piece : InlineMarkup::Read(text)) {
         switch (piece.kind) {

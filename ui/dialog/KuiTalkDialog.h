@@ -19,7 +19,7 @@ public:
 
 private:
     void addDialogData(std::span<const KUiInformationParam> pages);
-    void Show(std::string_view encoded);
+    void Show(const EncodedText&);
     void changeMsg();
 
     std::vector<KUiInformationParam> m_pages;

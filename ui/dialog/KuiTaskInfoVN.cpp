@@ -106,7 +106,7 @@ void KuiTaskInfoVN::selectedMainListItemEvent(int row) {
 
 // --- Details ---------------------------------------------------------------------------------------------------------
 
-void KuiTaskInfoVN::addmsgInfo(std::string_view encoded, int hasTarget, int key) {
+void KuiTaskInfoVN::addmsgInfo(const EncodedText& encoded, int hasTarget, int key) {
     if (!m_details) return;
     auto* const text = ZqLegacyRichBitmapText::create(QuestText(encoded).substr(0, kLongestLine), 12, {kLineWidth, 0},
                                                       TextColor::kYellow);

@@ -15,7 +15,7 @@ public:
     static KuiTaskInfoVN* create(OnClose onClose);
     bool init(OnClose onClose);
 
-    void addmsgInfo(std::string_view encoded, int hasTarget, int key) override;
+    void addmsgInfo(const EncodedText& encoded, int hasTarget, int key) override;
     void addmsgBtnInfo(const KTaskPathInfo& path) override;  ///< before or after the line with its key
 
 private:

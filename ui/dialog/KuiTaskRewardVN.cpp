@@ -8,6 +8,8 @@
 #include "engine/app/App.h"
 #include "engine/widget/Menu.h"
 #include "ui/common/Captions.h"
+#include "ui/common/InlineMarkup.h"
+#include "ui/common/ScriptText.h"
 
 #include <algorithm>
 
@@ -72,7 +74,7 @@ bool KuiTaskRewardVN::init(const KUiQuestionAndAnswer& question, OnClose onClose
     frame().setContentSize(kSize);
     FitSafeArea();
 
-    AddCaption(frame(), kQuestion)->Show(question.question);
+    AddCaption(frame(), kQuestion)->Show(InlineMarkup::PlainText(ScriptText(question.question)));
     for (int index = 0; index < std::ssize(kRewardPlaces); index++)
         AddButton(RewardButton(index, question.answers[index]), kRewardPlaces[index]);
     AddCloseButton(kClose, kClosePlace);

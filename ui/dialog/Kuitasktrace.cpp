@@ -50,7 +50,7 @@ static void AddMovingEmoticon(RichText& line, std::string_view name) {
     line.addPicture(frames, kTimeOfAFrame);
 }
 
-void Kuitasktrace::addmsgIntolist(std::string_view encoded, int /*questNumber*/, int /*flag*/) {
+void Kuitasktrace::addmsgIntolist(const EncodedText& encoded, int /*questNumber*/, int /*flag*/) {
     using enum InlineMarkup::Piece::Kind;
     if (!m_lines) return;
     auto* const line = RichText::create(frameSize().width - 5);

@@ -32,7 +32,7 @@ public:
     void setCurPosition(engine::Vec2 position) override { PlaceFrame(position); }
 
     // --- Its lines ---
-    void addmsgIntolist(std::string_view encoded, int questNumber, int flag) override;
+    void addmsgIntolist(const EncodedText& encoded, int questNumber, int flag) override;
     void Clear();
 
     // --- Traced quests ---

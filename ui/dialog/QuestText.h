@@ -4,10 +4,9 @@
 #include "base/text/RichTags.h"
 #include "base/text/Translate.h"
 
-/// What a quest's script has written, from encoded text in the client's language to TCVN3 with normal tags.
-inline std::string QuestText(std::string_view encoded) {
+/// What a quest's script has written, from the client's language to TCVN3 with normal tags.
+inline std::string QuestText(const EncodedText& encoded) {
     using enum ServerTextNormalize::ZqSourceEncoding;
     constexpr int kChinese = 1;
-    return ServerTextNormalize::ToTcvn3RichText(encoded.substr(0, EncodedTextLength(encoded)),
-                                                _clientlanguage == kChinese ? Gbk : Tcvn3, true);
+    return ServerTextNormalize::ToTcvn3RichText(encoded, _clientlanguage == kChinese ? Gbk : Tcvn3);
 }

@@ -172,7 +172,7 @@ TooltipLines PlainLines(const KUiItemdObject& object, ItemTooltipMode mode) {
     if (mode == ItemTooltipMode::Beside) lines.push_back({"worn", UiText("CLIENT_UI_HAVE_EQ"), kYellow});
     if (ShowsStallPrice(item, mode)) lines.push_back({kStallPriceLine, Amount(item, item.m_StallPrice), kYellow});
     lines.push_back(Terms(item, ShopPrice(object, mode)));
-    AddUnlessEmpty(lines, {"description", TEncodeText(translate(item.m_Intro))});
+    AddUnlessEmpty(lines, {"description", TRemoveCtrlInEncodedText(TEncodeText(translate(item.m_Intro)))});
     if (ShowsSeries(item)) lines.push_back(ColoredSeries(item));
     AddPlainAttributes(lines, item, ActiveHiddenAttributes(object, mode), ZqItemMagicLineColor);
     AddPlainSetPieces(lines, item);

@@ -189,9 +189,9 @@ TEST(KNpcActivate, MasksComeAndGo) {
 TEST(KNpcActivate, ABubbleLastsFifteenSeconds) {
     NpcRig rig;
     KNpc& goblin = rig.Monster();
-    EXPECT_TRUE(goblin.SetChatInfo(std::string(300, 'a')));
-    EXPECT_EQ(goblin.m_szChatText.size(), 255u);
-    EXPECT_FALSE(goblin.SetChatInfo(""));
+    EXPECT_TRUE(goblin.SetChatInfo(EncodedText(std::string(300, 'a'))));
+    EXPECT_EQ(goblin.m_szChatText.bytes().size(), 255u);
+    EXPECT_FALSE(goblin.SetChatInfo({}));
 
     rig.Wait(15000ms);
     goblin.Activate();
@@ -201,8 +201,8 @@ TEST(KNpcActivate, ABubbleLastsFifteenSeconds) {
     EXPECT_TRUE(goblin.m_szChatText.empty());
     EXPECT_TRUE(rig.pictures.Of(goblin).bubbleRemoved);
 
-    goblin.SetChatInfo("hello");
-    EXPECT_FALSE(goblin.SetChatInfo("look: <item=1>"));
+    goblin.SetChatInfo(EncodedText("hello"));
+    EXPECT_FALSE(goblin.SetChatInfo(EncodedText("look: <item=1>")));
     EXPECT_TRUE(goblin.m_szChatText.empty());
 }
 

@@ -109,7 +109,7 @@ TEST(KNpcDeath, TheOwnCharacterDiesLiesAndRevives) {
     const auto notices = rig.Changes<CoreDataChangedId::SystemMessage>();
     ASSERT_EQ(notices.size(), 1u);
     EXPECT_EQ(notices[0].message.subKind, SystemMessageSubKind::OwnDeath);
-    EXPECT_TRUE(notices[0].message.text.starts_with("Ann "));
+    EXPECT_TRUE(notices[0].message.text.bytes().starts_with("Ann "));
 
     own.ProcNetCommand(NPCCMD::Revive);
     own.SendSerCommand(NPCCMD::Walk, 5500, 10752);

@@ -31,9 +31,8 @@ TEST_F(AttackButtons, OnlyAUsableSkillGoesOnAButton) {
     own.m_nLevel = 29;
     EXPECT_FALSE(player.SetRightSkill(kMasterStrike));
     EXPECT_EQ(Buttons(), std::pair(kHandSkill, kHandSkill));
-    EXPECT_EQ(rig.SystemMessages(),
-              (Lines{TEncodeText("<c=red>Ban chua hoc ky nang 20.<c>"),
-                     TEncodeText("<c=red>Ky nang 11 can cap 30 moi su dung. Cap hien tai 29.<c>")}));
+    EXPECT_EQ(rig.SystemMessages(), (Lines{Encoded("<c=red>Ban chua hoc ky nang 20.<c>"),
+                                           Encoded("<c=red>Ky nang 11 can cap 30 moi su dung. Cap hien tai 29.<c>")}));
     own.m_nLevel = 30;
     EXPECT_TRUE(player.SetRightSkill(kMasterStrike));
     EXPECT_EQ(player.m_nRightSkillSlot, own.m_SkillList.FindSame(kMasterStrike));

@@ -117,8 +117,8 @@ TEST_F(OwnSync, GainedExperienceFloatsAndLostExperienceIsALine) {
     const auto told = rig.Changes<Change::SystemMessage>();
     ASSERT_EQ(told.size(), 2u);
     EXPECT_TRUE(told[0].floats && !told[1].floats);
-    EXPECT_EQ(told[0].message.text, TEncodeText(FormatText(translate(strCoreInfo["MSG_EXP"]), 70)));
-    EXPECT_EQ(told[1].message.text, Line("MSG_DEC_EXP", 25));
+    EXPECT_EQ(told[0].message.text.bytes(), Encoded(FormatText(translate(strCoreInfo["MSG_EXP"]), 70)));
+    EXPECT_EQ(told[1].message.text.bytes(), Line("MSG_DEC_EXP", 25));
     EXPECT_EQ(player.m_nExp, 45);
 }
 

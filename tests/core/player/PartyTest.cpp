@@ -182,7 +182,7 @@ TEST_F(Party, TheCaptainIsAskedOnceForEachOfSevenApplicants) {
     for (const uint32_t id : {1, 1, 99, 2, 3, 4, 5, 6, 7, 8}) Apply(id);
     const auto asked = rig.Changes<Change::SystemMessage>();
     ASSERT_EQ(asked.size(), 7u);
-    EXPECT_EQ(asked[0].message.text, Line("MSG_TEAM_APPLY_ADD", "p1"));
+    EXPECT_EQ(asked[0].message.text.bytes(), Line("MSG_TEAM_APPLY_ADD", "p1"));
     EXPECT_EQ(asked[0].message.subKind, SystemMessageSubKind::TeamApplication);
     EXPECT_EQ(asked[0].player, (KUiPlayerItem{"p1", 1}));
 
@@ -214,7 +214,7 @@ TEST_F(Party, ApplicantsLapseWithTimeOrOutOfSight) {
 TEST_F(Party, OneAppliesOnlyToAnOpenPartyThatOneMayJoin) {
     const int bob = MeetPlayer(kBob, "Bob");
     player.ApplyAddTeam(bob);
-    EXPECT_EQ(rig.SystemMessages(), Lines{TEncodeText(DamagedTexts::kTeamIsClosed)});
+    EXPECT_EQ(rig.SystemMessages(), Lines{Encoded(DamagedTexts::kTeamIsClosed)});
 
     Npc[bob].SetMenuState(MenuState::TeamOpen);
     own.SetCamp(NpcCamp::Side1);  // no novice leads who has a side

@@ -128,13 +128,13 @@ TEST_F(Pickups, AFullBagRefusesAndTheThirtiethTimeAutomaticPlayGivesUp) {
 
     PlayAutomatically();
     for (int failure = 1; failure < 30; failure++) player.PickUpItem(object, own.m_nPoolIndex);
-    EXPECT_EQ(rig.SystemMessages(), Lines(30, TEncodeText(DamagedTexts::kPickupBagFull)));
+    EXPECT_EQ(rig.SystemMessages(), Lines(30, Encoded(DamagedTexts::kPickupBagFull)));
     EXPECT_FALSE(player.m_bBagFull);
 
     rig.Forget();
     player.PickUpObj(object);
     EXPECT_EQ(rig.SystemMessages(),
-              (Lines{TEncodeText(DamagedTexts::kObjectLeavesItems), TEncodeText(DamagedTexts::kObjectBagFull)}));
+              (Lines{Encoded(DamagedTexts::kObjectLeavesItems), Encoded(DamagedTexts::kObjectBagFull)}));
     player.ApplyRoomInfo(-1);  // says nothing
     EXPECT_TRUE(player.m_bBagFull);
     EXPECT_EQ(std::tuple(Object_[object].m_dwOwnerId, Object_[object].m_nProtectFrames), std::tuple(kAnn, 10800));
@@ -152,7 +152,7 @@ TEST_F(Pickups, ThePartnerBagTakesWhatTheBagCannot) {
 
     rig.Forget();
     player.PickUpItem(Drop(ObjKind::Item, Beside(10), 6, 10), own.m_nPoolIndex);
-    EXPECT_EQ(rig.SystemMessages(), Lines{TEncodeText(DamagedTexts::kPickupBothFull)});
+    EXPECT_EQ(rig.SystemMessages(), Lines{Encoded(DamagedTexts::kPickupBothFull)});
 }
 
 TEST_F(Pickups, AutomaticPlayStopsAskingAtItsLimit) {
@@ -161,7 +161,7 @@ TEST_F(Pickups, AutomaticPlayStopsAskingAtItsLimit) {
     const int object = Drop(ObjKind::Item, Beside(10));
     for (int attempt = 1; attempt <= 7; attempt++) player.PickUpItem(object, own.m_nPoolIndex);
     EXPECT_EQ(Requests(), 6u);
-    EXPECT_EQ(rig.SystemMessages(), Lines{TEncodeText(DamagedTexts::kPickupTooOften)});
+    EXPECT_EQ(rig.SystemMessages(), Lines{Encoded(DamagedTexts::kPickupTooOften)});
     EXPECT_EQ(player.m_AutoPlay.pickupAttempts, 0);
 }
 

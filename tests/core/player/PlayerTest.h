@@ -25,11 +25,13 @@ namespace Change = CoreDataChangedId;
 
 inline Bytes BytesOf(std::span<const uint8_t> message) { return {message.begin(), message.end()}; }
 
+inline std::string Encoded(std::string_view markup) { return std::string(TEncodeText(markup).bytes()); }
+
 /// A text of the core's table as a system message carries it. The table must have it.
 template <class... Arguments>
 std::string Line(std::string_view key, const Arguments&... arguments) {
     EXPECT_FALSE(strCoreInfo[key].empty()) << key;
-    return TEncodeText(FormatText(strCoreInfo[key], arguments...));
+    return Encoded(FormatText(strCoreInfo[key], arguments...));
 }
 
 struct TestAssistant : AssistantPort {

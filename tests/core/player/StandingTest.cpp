@@ -34,7 +34,7 @@ TEST_F(Requests, FriendsAreNamedInTheGamesEncoding) {
 TEST_F(Requests, OnlyLocalChatBecomesABubble) {
     player.SendChat(0, "hello");
     player.SendChat(1, "team");
-    EXPECT_EQ(own.m_szChatText, "hello");
+    EXPECT_EQ(own.m_szChatText.bytes(), "hello");
 }
 
 TEST_F(Requests, WhatNoServerOffersSendsAndShowsNothing) {

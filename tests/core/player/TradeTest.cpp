@@ -34,7 +34,7 @@ TEST_F(Trades, ARequestIsShownAndAnswered) {
     for (const uint32_t asker : {kCid, kBob}) rig.Receive(Message(Answer::TradeApplyStart).Put(1, 42).Put(5, asker));
     const auto asked = rig.Changes<Change::SystemMessage>();
     ASSERT_EQ(asked.size(), 1u);
-    EXPECT_EQ(asked[0].message.text, "Bob " + Line("MSG_TRADE_GET_APPLY"));
+    EXPECT_EQ(asked[0].message.text.bytes(), "Bob " + Line("MSG_TRADE_GET_APPLY"));
     EXPECT_EQ(asked[0].message.subKind, SystemMessageSubKind::TradeRequest);
     EXPECT_EQ(asked[0].player, (KUiPlayerItem{"Bob", kBob, 42}));
 

@@ -301,7 +301,7 @@ TEST_F(Characters, SmallMessagesChangeOneThing) {
     Hear(Record(Id::NetCommandChgCamp).Put(1, kBob).Put<uint8_t>(5, 2));
     EXPECT_EQ(std::pair(bob.m_cCurrentCamp, bob.m_cCamp), std::pair(NpcCamp::Side1, NpcCamp::Side2));
     Hear(Record(Id::NetCommandChat).Put(1, kBob).Text(5, "hello"));
-    EXPECT_EQ(bob.m_szChatText, "hello");
+    EXPECT_EQ(bob.m_szChatText.bytes(), "hello");
     Hear(Record(Id::NpcSleepSync).Put<uint8_t>(1, 1).Put(2, kBob));
     EXPECT_TRUE(bob.m_bSleeping);
     Hear(Record(Id::NetCommandHorseSync).Put(1, kBob).Put(5, 256));

@@ -24,7 +24,9 @@ struct Notices : InWorld {
         const KSystemMessage message = Only<SystemMessage>().message;
         return {message.type, message.subKind};
     }
-    static Lines Red(const std::string& text) { return {MakeSystemMessage("<c=red>" + text + "<c>").text}; }
+    static Lines Red(const std::string& text) {
+        return {std::string(MakeSystemMessage("<c=red>" + text + "<c>").text.bytes())};
+    }
 };
 
 struct ChatScene : GameWorldPort {
@@ -32,8 +34,8 @@ struct ChatScene : GameWorldPort {
     std::optional<int> width;
 
     void Note(const std::string& where, const ChatLine& line) {
-        heard.push_back(FormatText("%s %s %d: %s%s", where, line.sender, static_cast<int>(line.senderId), line.text,
-                                   line.accepted ? "" : " (off)"));
+        heard.push_back(FormatText("%s %s %d: %s%s", where, line.sender, static_cast<int>(line.senderId),
+                                   line.text.bytes(), line.accepted ? "" : " (off)"));
     }
     void ChannelMessageArrival(uint32_t id, const ChatLine& line) override { Note(FormatText("#%d", id), line); }
     void LinuxChannelMessageArrival(uint32_t id, const ChatLine& line) override { Note(FormatText("~%d", id), line); }
@@ -58,6 +60,7 @@ struct Friends : FriendListPort {
 };
 
 Message Chat(uint8_t kind, size_t size) { return Record(Id::ExtendChat, size).Put(3, kind); }
+constexpr std::string_view kRed = "a\x02\xFF\0\0b"sv;  // as encoded text holds a red letter
 Message Friend(uint8_t kind, size_t size) { return Record(Id::ExtendFriend, size).Put<uint8_t>(3, 7).Put(4, kind); }
 
 }  // namespace
@@ -151,6 +154,7 @@ TEST_F(Notices, ChatReachesTheGameScene) {
         {channel(49, 1, 2).Text(47, "hi"), "~1 Bob 9: hi"},
         {channel(49, 1, 3), ""},
         {channel(49, -1, 2).Text(47, "hi"), "main 430 " + system + " 9: hi"},
+        {channel(53, -1, 6).Text(47, kRed), "main 430 " + system + " 9: " + std::string(kRed)},
         {channel(306, 1, 2).Text(304, "hi"), "#1 Bob 9: hi"},
         {Chat(34, 273).Put<uint8_t>(8, 1).Put(266, 5).Text(270, "\x09hi"), "#5 Ann -1: hi (off)"},
         {Chat(34, 337).Put(266, -1).Text(270, "Bob").Text(334, "\x02hi"), "@Bob Ann -1: hi"},
@@ -171,9 +175,11 @@ TEST_F(Notices, ChatReachesTheGameScene) {
 
 TEST_F(Notices, ABubbleEndsWithItsMessage) {
     Hear(Chat(47, 13).Put(4, kBob).Put<uint16_t>(8, 500).Text(10, "hey"));
-    EXPECT_EQ(bob.m_szChatText, "hey");
+    EXPECT_EQ(bob.m_szChatText.bytes(), "hey");
+    Hear(Chat(47, 16).Put(4, kBob).Put<uint16_t>(8, 6).Text(10, kRed));
+    EXPECT_EQ(bob.m_szChatText.bytes(), kRed);
     Hear(Chat(47, 310).Put(4, kBob).Put<uint16_t>(8, 300).Text(10, std::string(300, 'x')));
-    EXPECT_EQ(bob.m_szChatText, std::string(255, 'x'));
+    EXPECT_EQ(bob.m_szChatText.bytes(), std::string(255, 'x'));
 }
 
 TEST_F(Notices, FriendshipsAreAskedForAndAnswered) {

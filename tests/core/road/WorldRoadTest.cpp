@@ -23,7 +23,8 @@ namespace {
 struct Chat : RecordingGameWorld {
     std::vector<std::string> lines;
     void LinuxChannelMessageArrival(uint32_t channel, const ChatLine& line) override {
-        lines.push_back(std::to_string(channel) + " " + std::string(line.sender) + ": " + std::string(line.text));
+        lines.push_back(std::to_string(channel) + " " + std::string(line.sender) + ": " +
+                        std::string(line.text.bytes()));
     }
 };
 
@@ -111,7 +112,7 @@ struct WorldRoad : testing::Test {
         rig.Receive(Says::Question("Where to?|Home|The field", 2));
         const auto dialogs = rig.Changes<Changed::NpcDialog>();
         ASSERT_EQ(dialogs.size(), 1u);
-        EXPECT_EQ(dialogs[0].dialog.question, "Where to?");
+        EXPECT_EQ(dialogs[0].dialog.question.bytes(), "Where to?");
         EXPECT_EQ(dialogs[0].dialog.answers, (std::vector<std::string>{"Home", "The field"}));
         g_pCoreShell->OperationRequest(OperationKind::SelectMenuOption{1});
         ASSERT_EQ(rig.Wire(Request::SelectAnswer.id).size(), 1u);

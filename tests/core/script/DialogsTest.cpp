@@ -46,11 +46,12 @@ const std::string kId17 = "\x11\0\0\0"s, kPlainAnswer = "Ta bi\xD5t r\xE5i";
 Texts Shown(CoreRig& rig) {
     Texts texts;
     for (const auto& [dialog, portrait, kind] : rig.Changes<NpcDialog>()) {
-        texts.push_back(dialog.question);
+        texts.emplace_back(dialog.question.bytes());
         texts.insert(texts.end(), dialog.answers.begin(), dialog.answers.end());
     }
     for (const auto& talk : rig.Changes<TalkDialog>())
-        for (const auto& page : talk.pages) texts.push_back(page.text + (page.needsConfirm ? " (confirm)" : ""));
+        for (const auto& page : talk.pages)
+            texts.push_back(std::string(page.text.bytes()) + (page.needsConfirm ? " (confirm)" : ""));
     rig.Forget();
     return texts;
 }
@@ -76,7 +77,7 @@ TEST(ScriptAction, QuestionsAndTalks) {
     } rows[] = {
         {{.count = 3, .data = "Q|a|b|c|d|e"}, {"Q", "a", "b", "c"}, 3},
         {{.count = 5, .data = "Q|a|b"}, {"Q", "a", "b"}, 2},
-        {{.count = 0, .data = "<color=red>Q|a|b|"}, {TEncodeText("<color=red>Q"), "a", "b"}, 2},
+        {{.count = 0, .data = "<color=red>Q|a|b|"}, {"\x02\xFF\0\0Q"s, "a", "b"}, 2},
         {{.count = 3, .data = "Q|a||b"}, {"Q", "a"}, 1},
         {{.count = 2, .data = "Q\0a\0b\0"s}, {"Q", "a", "b"}, 2},
         {{.count = 2, .data = "Q\0"s}, {"Q", kPlainAnswer}, 0},
@@ -109,7 +110,9 @@ TEST(ScriptAction, QuestionsAndTalks) {
 TEST(ScriptAction, AQuestionShowsWhoAsksAndIsToldToTheAssistant) {
     struct Assistant : AssistantPort {
         Texts questions;
-        void NotifySelectDialog(const KUiQuestionAndAnswer& dialog) override { questions.push_back(dialog.question); }
+        void NotifySelectDialog(const KUiQuestionAndAnswer& dialog) override {
+            questions.emplace_back(dialog.question.bytes());
+        }
     };
     ScriptRig rig([](GameFolder& folder) {
         folder.AddLoose("settings/npcres/npcreskind.txt", "Name\tKind\tFolder\nelder\t0\tspr\\elder\n");
@@ -151,11 +154,11 @@ TEST(ScriptAction, MessagesNewsAndWindows) {
 
     ASSERT_EQ(rig.ChangeNumbers(), (std::vector{32, 33, 66, 49, 57, 58}));
     const KSystemMessage message = rig.Changes<SystemMessage>()[0].message;
-    EXPECT_EQ(std::tie(message.text, message.type, message.subKind),
+    EXPECT_EQ(std::tuple(message.text.bytes(), message.type, message.subKind),
               std::tuple(std::string(255, 'm'), SystemMessageType::Player, SystemMessageSubKind::Script));
-    EXPECT_EQ(rig.Changes<FlyNewsA>()[0].message.text, "News");
+    EXPECT_EQ(rig.Changes<FlyNewsA>()[0].message.text.bytes(), "News");
     EXPECT_EQ(rig.Changes<FlyNewsA>()[0].time.value().second, 70000 % 65536);
-    EXPECT_EQ(rig.Changes<FlyNewsB>()[0].message.text, "seventeen");
+    EXPECT_EQ(rig.Changes<FlyNewsB>()[0].message.text.bytes(), "seventeen");
     EXPECT_EQ(rig.Changes<MessageWithValue>()[0].text, "Gold");
     EXPECT_EQ(rig.Changes<MessageWithValue>()[0].value, 7);
     EXPECT_EQ(rig.Changes<CompoundOpen>()[0].kind, 2);
@@ -339,7 +342,7 @@ TEST(ScriptDialogs, News) {
                AddLocalNews() AddGlobalCountNews('x') AddLocalTimeNews('x', 1, 2, 3, 4) PlayMusic('x'))");
     const auto news = rig.Changes<FlyNewsA>();
     Texts texts;
-    for (const auto& each : news) texts.push_back(each.message.text);
+    for (const auto& each : news) texts.emplace_back(each.message.text.bytes());
     const auto n = [](size_t length) { return std::string(length, 'n'); };
     ASSERT_EQ(texts, (Texts{n(128), n(2055), "twelve", n(256), "seventeen", n(64)}));
     EXPECT_FALSE(news[0].time);

@@ -41,7 +41,8 @@ TEST(ScriptTasks, QuestTextsBecomeChanges) {
                NewTask_AddNpcFindPath(1, 2, 3, 4, 5) NewTask_AddNpcFindPath(1, 2, 3, 4, 5, 6) TraceTask(7, 8, 9))");
     ASSERT_EQ(rig.ChangeNumbers(), (std::vector{72, 72, 80, 72, 72, 79}));
     const auto log = rig.Changes<TaskClientUpdate>();
-    EXPECT_EQ(std::tie(log[0].message.kind, log[0].message.text, log[0].line), std::tuple(4, "<color=red>Go", 0));
+    EXPECT_EQ(std::tuple(log[0].message.kind, log[0].message.text, log[0].line),
+              std::tuple(4, TEncodeText("<color=red>Go"), 0));
     EXPECT_EQ(log[1].line, 2);
     const auto paths = rig.Changes<TaskClientPath>();
     const KTaskPathInfo& path = paths[0].path;
@@ -110,8 +111,8 @@ TEST(ScriptQueries, PlayerSkillsAndNeighbours) {
     });
 
     rig.Run("NpcChat('mine') NpcChat(" + near + ", 'theirs')");
-    EXPECT_EQ(Npc[rig.own].m_szChatText, "mine");
-    EXPECT_EQ(Npc[std::stoi(near)].m_szChatText, "theirs");
+    EXPECT_EQ(Npc[rig.own].m_szChatText.bytes(), "mine");
+    EXPECT_EQ(Npc[std::stoi(near)].m_szChatText.bytes(), "theirs");
 }
 
 TEST(ScriptQueries, CastSkillShowsAnEffectOnlyForThePlayer) {

@@ -186,6 +186,6 @@ TEST(ScriptLibrary, PrintAndTrace) {
     EXPECT_EQ(KPakFile::ReadText("\\trace.log"), "one\r\n12\r\n");
 
     std::vector<std::string> news;
-    for (const auto& shown : rig.Changes<CoreDataChangedId::FlyNewsA>()) news.push_back(shown.message.text);
+    for (const auto& shown : rig.Changes<CoreDataChangedId::FlyNewsA>()) news.emplace_back(shown.message.text.bytes());
     EXPECT_EQ(news, (std::vector<std::string>{"one", "two", "twelve"}));
 }

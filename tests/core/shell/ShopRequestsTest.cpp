@@ -201,7 +201,8 @@ TEST(Stall, APurchaseNeedsMoneyAndRoom) {
         Request(ClosePlayerStall{});
         return rig.Told();
     };
-    EXPECT_EQ(refusal(11001, false), Lines{TEncodeText(translate(strCoreInfo["MSG_SHOP_NO_MONEY"]))});
+    EXPECT_EQ(refusal(11001, false),
+              Lines{std::string(TEncodeText(translate(strCoreInfo["MSG_SHOP_NO_MONEY"])).bytes())});
     EXPECT_EQ(refusal(21, true), Lines{Tcvn3(Texts::kNotEnoughCoins)});
     rig.FillBag();
     EXPECT_EQ(refusal(11, false), Lines{strCoreInfo["MSG_SHOP_NO_ROOM"]});

@@ -73,7 +73,7 @@ TEST(ShellOutsideTheWorld, RefusesWhatNeedsACharacter) {
     for (const int index : {-1, 0, 1, kMaxNpc}) {
         EXPECT_FALSE(shell.LockSomeoneAction(index) || shell.LockSomeoneUseSkill(index, 1) ||
                      shell.LockObjectAction(index));
-        EXPECT_FALSE(shell.ChatSpecialPlayer({"", 0, index}, "hello") || shell.AutoChangeItem(index));
+        EXPECT_FALSE(shell.ChatSpecialPlayer({"", 0, index}, EncodedText("hello")) || shell.AutoChangeItem(index));
         shell.Activate_Ai(index);
         shell.__ApplyAddTeam(index);
         shell.TradeApplyStart(index);
@@ -214,10 +214,10 @@ TEST_F(Shell, FindsWhatIsTouchedOrNamed) {
     EXPECT_FALSE(shell.FindSpecialNPC("goblin"));
     EXPECT_EQ(shell.FindSpecialNPC("Bo")->player.id, 7u);
 
-    EXPECT_FALSE(shell.ChatSpecialPlayer({"Bo", 8, bo}, "stale"));
-    EXPECT_EQ(Npc[bo].m_szChatText, "");
-    EXPECT_TRUE(shell.ChatSpecialPlayer({"Bo", 7, bo}, "hello"));
-    EXPECT_EQ(Npc[bo].m_szChatText, "hello");
+    EXPECT_FALSE(shell.ChatSpecialPlayer({"Bo", 8, bo}, EncodedText("stale")));
+    EXPECT_EQ(Npc[bo].m_szChatText.bytes(), "");
+    EXPECT_TRUE(shell.ChatSpecialPlayer({"Bo", 7, bo}, EncodedText("hello")));
+    EXPECT_EQ(Npc[bo].m_szChatText.bytes(), "hello");
 }
 
 TEST_F(Shell, ATapOnSomebodyNear) {

@@ -39,7 +39,7 @@ void VillageRoad::TalkToElderAndGuide() {
     Tap("talk");
     ASSERT_TRUE(isAsked("Lão là trưởng thôn"));
     Pass(0.2s);
-    EXPECT_EQ(elder.m_szChatText, Tcvn3("Chào mừng đến Vân Khê!"));
+    EXPECT_EQ(elder.m_szChatText.bytes(), Tcvn3("Chào mừng đến Vân Khê!"));
     SavePicture("play-elder");
     answer(1);
     ASSERT_TRUE(isAsked("Ngưu Ma"));

@@ -90,8 +90,8 @@ TEST(ChatSending, WithoutChatALineStaysInItsBox) {
         chat.onsendCallback();
         EXPECT_EQ(chat.bar().input().text(), line);
     }
-    g_pGameWorld->ChannelMessageArrival(2, {"Bob", "hi"});
-    g_pGameWorld->PrivateMessageArrival("Ann", {"Bob", "hi"});
+    g_pGameWorld->ChannelMessageArrival(2, {"Bob", EncodedText("hi")});
+    g_pGameWorld->PrivateMessageArrival("Ann", {"Bob", EncodedText("hi")});
     EXPECT_TRUE(rig.sent.empty());
 }
 
@@ -141,22 +141,23 @@ TEST(ChatArrival, ALineFindsItsChannel) {
     const auto filed = [](const std::string& line) {
         return "list.NewChannelMessageArrival(" + line + ") pad.NewChannelMessageArrival(" + line + ")";
     };
-    const std::string coloured = TEncodeText("<c=red>a<c><pic=4>"), endless(600, 'a');
+    const EncodedText coloured = TEncodeText("<c=red>a<c><pic=4>"), hi("hi");
+    const std::string endless(600, 'a');
     const struct {
         uint32_t id;
         ChatLine line;
         std::string told;
     } rows[] = {
-        {100, {"Bob", "hi[U] you[U]"}, filed("100,Bob|hi you[U]")},
-        {100, {"Bob", coloured}, filed("100,Bob|<c=red>a<c>(:5)")},
-        {100, {endless, endless}, filed("100," + endless.substr(0, 63) + "|" + endless.substr(0, 511))},
-        {100, {"Ann", "hi", ChatLine::kOwn, false}, ""},
-        {1, {"Bob", "hi"}, filed("100,Bob|hi")},
-        {2, {"Bob", "hi"}, filed("101,Bob|hi")},
-        {kNoChannelId, {"Bob", "hi"}, filed("102,Bob|hi")},
-        {8, {"Bob", "hi"}, "pad.EnsureActivateChannel(CH_SYSTEM)"},
-        {4, {"Bob", "hi"}, ""},
-        {9, {"Bob", "hi"}, ""},
+        {100, {"Bob", EncodedText("hi[U] you[U]")}, filed("100,Bob,hi you[U]")},
+        {100, {"Bob", coloured}, filed("100,Bob,<c=red>a<c>(:5)")},
+        {100, {endless, EncodedText(endless)}, filed("100," + endless.substr(0, 63) + "," + endless.substr(0, 511))},
+        {100, {"Ann", hi, ChatLine::kOwn, false}, ""},
+        {1, {"Bob", hi}, filed("100,Bob,hi")},
+        {2, {"Bob", hi}, filed("101,Bob,hi")},
+        {kNoChannelId, {"Bob", hi}, filed("102,Bob,hi")},
+        {8, {"Bob", hi}, "pad.EnsureActivateChannel(CH_SYSTEM)"},
+        {4, {"Bob", hi}, ""},
+        {9, {"Bob", hi}, ""},
     };
     for (const auto& row : rows) {
         g_pGameWorld->ChannelMessageArrival(row.id, row.line);
@@ -168,22 +169,22 @@ TEST(ChatArrival, OnlyANearbyLineShowsOverItsSpeaker) {
     StandInRig rig;
     rig.channels = kChannels;
     const KNpc& bob = Npc[rig.Meet(ServerSays::OtherPlayer(77, "Bob"))];
-    g_pGameWorld->ChannelMessageArrival(100, {"Bob", "far"});
-    EXPECT_EQ(bob.m_szChatText, "");
-    g_pGameWorld->ChannelMessageArrival(101, {"Bob", "near"});
-    EXPECT_EQ(bob.m_szChatText, "near");
+    g_pGameWorld->ChannelMessageArrival(100, {"Bob", EncodedText("far")});
+    EXPECT_EQ(bob.m_szChatText.bytes(), "");
+    g_pGameWorld->ChannelMessageArrival(101, {"Bob", EncodedText("near")});
+    EXPECT_EQ(bob.m_szChatText.bytes(), "near");
 }
 
 TEST(ChatArrival, AWhisperGoesToThreeLists) {
     StandInRig rig;
     g_pGameWorld->PrivateMessageArrival("Ann", {"Lan\xD9"
                                                 "Anh",
-                                                Tcvn3("chào")});
+                                                EncodedText(Tcvn3("chào"))});
     EXPECT_EQ(rig.Told(),
               "pad.ShowPrivateMessage(Lan Anh,chào,0) list.addmsg(Mật đàm Lan Anh nhắn |chào|12|0|Lan Anh) "
               "addchatmsgmain(Lan Anh: |chào|12|0|Lan Anh,6)");
 
-    rig.world().chat().PrivateMessageArrival("Hà My", Tcvn3("chào"), true);
+    rig.world().chat().PrivateMessageArrival("Hà My", EncodedText(Tcvn3("chào")), true);
     EXPECT_EQ(rig.Told(),
               "pad.ShowPrivateMessage(Hà My,chào,1) list.addmsg(Mật đàm gửi Hà My |chào|12|1|Hà My) "
               "addchatmsgmain(Hà My: |chào|12|1|Hà My,6)");
@@ -196,9 +197,9 @@ TEST(ChatArrival, AnyBytesAreBorne) {
     for (int line = 0; line < 500; line++) {
         std::string bytes(chance() % 40, '\0');
         for (char& byte : bytes) byte = char(chance() % 3 ? chance() % 8 : chance());
-        g_pGameWorld->ChannelMessageArrival(101, {bytes, bytes});
-        rig.world().chat().PrivateMessageArrival("%s%n" + bytes, bytes, line % 2);
-        rig.Raise(Id::SystemMessage{{bytes}});
+        g_pGameWorld->ChannelMessageArrival(101, {bytes, EncodedText(bytes)});
+        rig.world().chat().PrivateMessageArrival("%s%n" + bytes, EncodedText(bytes), line % 2);
+        rig.Raise(Id::SystemMessage{{EncodedText(bytes)}});
         EXPECT_NE(rig.Told(), "");
     }
 }
@@ -215,10 +216,10 @@ TEST(SystemMessages, BecomeLinesOrRequests) {
         std::string told;
         std::deque<NotifyMessage> waiting = {};
     } rows[] = {
-        {Type::Normal, SubKind::None, {}, "list.addmsg(Hệ thống|text)"},
-        {Type::Notice, SubKind::Line, {}, "list.addmsg(Hệ thống|text)"},
-        {Type::Team, SubKind::TeamLine, {}, "list.addmsg(Tổ đội|text)"},
-        {Type::Friend, SubKind::FriendLine, {}, "list.addmsg(Mật đàm|text)"},
+        {Type::Normal, SubKind::None, {}, "list.addmsg(Hệ thống|te<c=red>xt<c>)"},
+        {Type::Notice, SubKind::Line, {}, "list.addmsg(Hệ thống|te<c=red>xt<c>)"},
+        {Type::Team, SubKind::TeamLine, {}, "list.addmsg(Tổ đội|te<c=red>xt<c>)"},
+        {Type::Friend, SubKind::FriendLine, {}, "list.addmsg(Mật đàm|te<c=red>xt<c>)"},
         {Type::Player, SubKind::Script, {}, ""},
         {Type::Tong, SubKind::Line, {}, ""},
         {Type::Notice, SubKind::TradeRequest, bob, "", {{"text", Kind::TradeInvite, 5}}},
@@ -230,14 +231,14 @@ TEST(SystemMessages, BecomeLinesOrRequests) {
     };
     for (const auto& row : rows) {
         rig.Reset();
-        rig.Raise(Id::SystemMessage{{"text", row.type, row.subKind}, row.asker});
+        rig.Raise(Id::SystemMessage{MakeSystemMessage("te<c=red>xt<c>", row.type, row.subKind), row.asker});
         EXPECT_EQ(rig.Told(), row.told) << &row - rows;
         EXPECT_EQ(rig.world().requests().waiting(), row.waiting) << &row - rows;
     }
 
     ShowSystemMessage("<c=red>a<c><pic=4>");
     EXPECT_EQ(rig.Told(), "list.addmsg(Hệ thống|<c=red>a<c>(:5))");
-    rig.Raise(Id::SystemMessage{.message = {"+12"}, .floats = true});
+    rig.Raise(Id::SystemMessage{.message = MakeSystemMessage("+12"), .floats = true});
     EXPECT_EQ(rig.Told(), "");
     EXPECT_TRUE(rig.stage.shows("+12"));
 }

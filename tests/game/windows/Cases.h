@@ -54,7 +54,8 @@ inline Step Without(StandInRig& rig, const char* maker) {
     return [&rig, maker] { rig.failing = maker; };
 }
 
-inline const Step kQuestion = Id::NpcDialog{{"Well?"}}, kTalk = Id::TalkDialog{{{"one"}, {"two"}}};
+inline const Step kQuestion = Id::NpcDialog{{EncodedText("Well?")}},
+                  kTalk = Id::TalkDialog{{{EncodedText("one")}, {EncodedText("two")}}};
 inline const Step kShop = Id::NpcShopOpen{4}, kStall = Id::PlayerShopView{{"Bob", 77}};
 inline const Step kStorage = Id::StoreBoxOpen{}, kGive = Id::GiveOpen{{.title = "Herbs"}, 2};
 inline const Step kFoundry = Id::CompoundOpen{1}, kCrafting = Id::WenGamgItemOpen{};

@@ -26,9 +26,9 @@ TEST(Openers, DialogsOfScripts) {
         {{kTalk}, "talk(2 rows)", "talk:5"},
         {{Id::TalkDialog{}}, "", ""},
         {{kTalk, request, kQuestion, kQuestion}, "question(Well?,-,0)", "question:25"},
-        {{Id::NpcDialog{{"Well?"}, face, 9}}, "question(Well?,elder.spr,9)", "question:25"},
-        {{Id::NpcDialog{{"Well?"}, {}, -12}}, "question(Well?,-,0)", "question:25"},
-        {{kQuestion, Id::NpcDialog{{"Pick"}, {}, -13}}, "taskReward(Pick)", "taskReward:25"},
+        {{Id::NpcDialog{{EncodedText("Well?")}, face, 9}}, "question(Well?,elder.spr,9)", "question:25"},
+        {{Id::NpcDialog{{EncodedText("Well?")}, {}, -12}}, "question(Well?,-,0)", "question:25"},
+        {{kQuestion, Id::NpcDialog{{EncodedText("Pick")}, {}, -13}}, "taskReward(Pick)", "taskReward:25"},
 
         {{kQuestion, Id::StringInput{"Name", "a", "b", 3, 5}}, "scriptInput(Name|1|512|a|b|3||0)", "question:25 scriptInput:55"},
         {{Id::StringInput{}, Id::StringInput{.maxLength = 6}}, "scriptInput(|1|6|||0||0)", "scriptInput:55"},
@@ -39,9 +39,9 @@ TEST(Openers, DialogsOfScripts) {
 
         {{Id::ProgressBar{{{"Dig"}}}}, "progressBar(Dig)", "progressBar:5"},
         {{Id::ProgressBar{{{"Dig"}}}, Id::ProgressBar{}}, "", ""},
-        {{Id::FlyNewsA{{0, "one"}}, Id::FlyNewsB{{0, "two"}}}, "news(two,2)", "news:15 news:15"},
-        {{Id::FlyNewsB{{0, "one"}}, Id::FlyNewsB{{0, "two"}}}, "news.AddMessage(two)", "news:15"},
-        {{Id::FlyNewsA{{0, "one"}}, Closing(rig, "news"), Id::FlyNewsA{{0, "two"}}}, "news(two,1)", "news:15"},
+        {{Id::FlyNewsA{{0, EncodedText("one")}}, Id::FlyNewsB{{0, EncodedText("two")}}}, "news(two,2)", "news:15 news:15"},
+        {{Id::FlyNewsB{{0, EncodedText("one")}}, Id::FlyNewsB{{0, EncodedText("two")}}}, "news.AddMessage(two)", "news:15"},
+        {{Id::FlyNewsA{{0, EncodedText("one")}}, Closing(rig, "news"), Id::FlyNewsA{{0, EncodedText("two")}}}, "news(two,1)", "news:15"},
         {{Id::RewardChooser{}}, "", ""},
     });
     // clang-format on

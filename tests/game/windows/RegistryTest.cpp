@@ -106,7 +106,8 @@ static void RaiseAndPressEverything(GameRig& rig, const std::function<void()>& a
         steps.push_back(Id::ItemContainer{{{}, ItemContainerKind(box)}, true});
     for (int type = 0; type <= int(SystemMessageType::Tong); type++)
         for (int kind = 0; kind <= int(SystemMessageSubKind::TongApplication); kind++)
-            steps.push_back(Id::SystemMessage{{"text", SystemMessageType(type), SystemMessageSubKind(kind)}});
+            steps.push_back(
+                Id::SystemMessage{MakeSystemMessage("text", SystemMessageType(type), SystemMessageSubKind(kind))});
 
     std::vector<engine::Ref<engine::MenuItem>> buttons;
     CollectButtons(*g_GameWorld, buttons);

@@ -92,9 +92,9 @@ TEST(Updaters, OtherChangesReachTheirWindows) {
         {{"team", kPreview, Id::TeamChanged{KUiPlayerTeam{.size = 4}}}, "party.UpdateData(4) QueryAllChannel()"},
         {{"team", Id::TeamChanged{}}, "party.UpdateData(-)"},
 
-        {{"task", Id::TaskClientUpdate{{12, "a<enter>b"}, 3}}, "taskLog.addmsgInfo(a\nb,3,12)"},
+        {{"task", Id::TaskClientUpdate{{12, EncodedText("a")}, 3}}, "taskLog.addmsgInfo(a,3,12)"},
         {{"task", Id::TaskClientPath{{.mapId = 2}}}, "taskLog.addmsgBtnInfo(2)"},
-        {{Id::TaskTraceUpdate{{12, "a<enter>b"}, 3}}, "tracker.addmsgIntolist(a\nb,12,3)"},
+        {{Id::TaskTraceUpdate{{12, EncodedText("a")}, 3}}, "tracker.addmsgIntolist(a,12,3)"},
         {{[] { g_pGameWorld->upTaskdata(100); }}, "tracker.upTaskdata(100)"},
         {{"bxh", Id::RankIndex{{{}, {}}}}, "activityGuide.NewIndexArrive(2 rows)"},
         {{"bxh", Id::RankIndex{}}, ""},

@@ -45,8 +45,8 @@ struct Hud : HudPort {
 
     void OwnCharacterDrawn() override { ownDrawn++; }
     bool ShowsFightMarker() const override { return fights; }
-    Node* CreateBubble(std::string_view, std::string_view, Vec2) override { return Node::create(); }
-    void ShowBubble(Node& bubble, std::string_view, std::string_view, Vec2 at) override { bubble.setPosition(at); }
+    Node* CreateBubble(const EncodedText&, std::string_view, Vec2) override { return Node::create(); }
+    void ShowBubble(Node& bubble, const EncodedText&, std::string_view, Vec2 at) override { bubble.setPosition(at); }
 };
 
 class OverHeads : public testing::Test {
@@ -140,7 +140,7 @@ TEST_F(OverHeads, NamesTakeTheColourOfGoldTypeOrCamp) {
 TEST_F(OverHeads, APersonHasANameAndABubbleButNoBar) {
     KNpc& elder = Npc[rig.Meet({.id = 20002, .row = 1, .kind = 3, .camp = 6, .name = "elder"})];
     elder.m_nStature = 81;
-    elder.SetChatInfo("hello");
+    elder.SetChatInfo(EncodedText("hello"));
     OverheadNode& node = Draw(elder);
     EXPECT_EQ(node.Part(Name)->position(), (Vec2{0, 90}));
     EXPECT_EQ(node.Part(Bubble)->position(), (Vec2{0, 100}));
@@ -170,7 +170,7 @@ TEST_F(OverHeads, APlayersLinesBadgesAndSignStandOnEachOther) {
     other.m_nHonour = 2, other.m_nFortune = 15;
     other.m_bGameMaster = other.m_bElementIcon = other.m_bActionIcon = other.m_cStallOpen = true;
     other.m_nActionState = NpcActionState::Sit;
-    other.SetChatInfo("cheap!");
+    other.SetChatInfo(EncodedText("cheap!"));
     OverheadNode& node = Draw(other);
 
     EXPECT_EQ(Text(other, GuildLine), "Red Hand");

@@ -1,3 +1,4 @@
+#include "base/text/EncodedText.h"
 #include "base/text/Literals.h"
 #include "engine/draw/Texture.h"
 #include "engine/test/Stage.h"
@@ -160,13 +161,13 @@ TEST(LegacyBitmapText, BytesOfTexts) {
 
     EXPECT_EQ(ZqLegacyBitmapText::CleanNameBytes("\t\txy\x7F\xA0zw \t"), "xy zw");
     EXPECT_EQ(ZqLegacyBitmapText::NameBytesForBitmap("<color=red>Lan\tAnh<color>"), "Lan Anh");
-    EXPECT_EQ(ZqLegacyBitmapText::CanonicalChatTcvn3("<color=red>a", Auto), "<c=red>a");
-    EXPECT_EQ(ZqLegacyBitmapText::CanonicalChatTcvn3(std::string("\x02\xFF\0\0a", 5), Auto), "<c=red>a");
+    EXPECT_EQ(ZqLegacyBitmapText::CanonicalChatTcvn3(EncodedText("<color=red>a")), "<c=red>a");
+    EXPECT_EQ(ZqLegacyBitmapText::CanonicalChatTcvn3(TEncodeText("<c=red>a")), "<c=red>a");
 
     // Chat lines pass more than once: no capital may then be taken for a record.
-    const std::string once = ZqLegacyBitmapText::CanonicalChatTcvn3("CHÚC MỪNG <c=red>MỤC LỤC", Utf8);
-    EXPECT_EQ(once, ::Tcvn3("CHÚC MừNG <c=red>MụC LụC"));
-    EXPECT_EQ(ZqLegacyBitmapText::CanonicalChatTcvn3(once, Tcvn3), once);
+    const std::string once = ZqLegacyBitmapText::CanonicalChatTcvn3(EncodedText(::Tcvn3("CHÚC <c=red>MỤ")));
+    EXPECT_EQ(once, ::Tcvn3("CHÚC <c=red>Mụ"));
+    EXPECT_EQ(ZqLegacyBitmapText::CanonicalChatTcvn3(EncodedText(once)), once);
 }
 
 TEST_F(BitmapText, MenuItemsShowTextsAndNames) {

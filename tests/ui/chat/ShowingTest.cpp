@@ -132,7 +132,7 @@ TEST_F(Showing, EachLineReachesExactlyItsLists) {
 TEST_F(Showing, ALongLineBreaksBetweenWordsAndKeepsItsColoursAndEmoticons) {
     std::string words;
     for (int i = 0; i < 15; i++) words += "seventeen ";
-    rig.Hear(kNear, "Bob", TEncodeText("<c=red>" + words + "<pic=0>still<c> <pic=77>(: end"));
+    rig.Hear(kNear, "Bob", TEncodeText("<c=red>" + words + "<pic=0>still<c> <pic=77>(: end").bytes());
     EXPECT_EQ(LastText().shownText(), "Bob:" + words + "still (: end");
     EXPECT_EQ(Run("still")->color(), (Color{255, 0, 0}));
     EXPECT_EQ(Run("end")->color(), Color{});
@@ -376,14 +376,14 @@ TEST(ChatWithoutFiles, WarnsAndBearsAHugeListOfEmoticons) {
 TEST_F(Showing, NewsRunOnceEachTheNewestFirst) {
     rig.Frames();
     const size_t objects = stage.objects();
-    const auto tell = [&](const std::string& text) { rig.world.openers().OpenFlyNewsDialog(NewsBar::B, {0, text}); };
-    tell(TEncodeText("<c=red>one<c>(:1)!"));
+    const auto tell = [&](const EncodedText& text) { rig.world.openers().OpenFlyNewsDialog(NewsBar::B, {0, text}); };
+    tell(FilterTextColor(TEncodeText("<c=red>one<c>(:1)!")));
     rig.Frames();
-    tell(Tcvn3("hai nữa"));
-    tell("three");
+    tell(EncodedText(Tcvn3("hai nữa")));
+    tell(EncodedText("three"));
     auto& bar = dynamic_cast<KuiFlyDialog&>(*rig.world.windows().Find(WorldWindowTag::FlyNewsB));
-    bar.AddMessage({1, "over"}, 0, IR_GetCurrentTime());
-    bar.AddMessage({2, "of no kind"});
+    bar.AddMessage({1, EncodedText("over")}, 0, IR_GetCurrentTime());
+    bar.AddMessage({2, EncodedText("of no kind")});
     EXPECT_TRUE(stage.find("emoticon"));
     EXPECT_EQ(AllocationsIn([&] {
                   bar.update(16ms);
@@ -402,15 +402,15 @@ TEST_F(Showing, NewsRunOnceEachTheNewestFirst) {
 }
 
 TEST_F(Showing, ABubbleGrowsWithItsSpeechAndRestsWhileThatStays) {
-    const std::string speech = TEncodeText("<c=red>Hello<c> <pic=2> there");
+    const EncodedText speech = TEncodeText("<c=red>Hello<c> <pic=2> there");
     const engine::Ref<KuiTopchat> bubble = KuiTopchat::create(speech, "<color=red>Bob", {0, 100});
     const Node &picture = *bubble->child("bubble"), &text = *picture.children()[0];
     EXPECT_EQ(text.shownText(), "Bob:Hello  there");
     EXPECT_TRUE(text.child("emoticon"));
     EXPECT_EQ(AllocationsIn([&] { g_pChat->ShowBubble(*bubble, speech, "Bob", {0, 100}); }), 0u);
 
-    bubble->Show(std::string(255, 'x'), "Bob");
-    bubble->Show(std::string(255, 'X'), "Bob");
+    bubble->Show(EncodedText(std::string(255, 'x')), "Bob");
+    bubble->Show(EncodedText(std::string(255, 'X')), "Bob");
     EXPECT_EQ(text.shownText(), "Bob:" + std::string(255, 'x'));
     EXPECT_LE(text.bounds().right(), 200);
     EXPECT_LE(text.bounds().top(), picture.contentSize().height);

@@ -6,7 +6,7 @@
 #include "core/shell/OperationKind.h"
 #include "core/shell/TeamOperationKind.h"
 #include "tests/game/GameRig.h"
-#include "ui/dialog/AnswerList.h"
+#include "ui/common/ScriptText.h"
 #include "ui/dialog/KuiDialog.h"
 #include "ui/social/KuiTalkDialog1VN.h"
 
@@ -32,8 +32,8 @@ protected:
     void Ask(int answers, int autoClose = 0) {
         g_bUISelLastSelCount = answers;
         g_bUISelIntelActiveWithServer = true;
-        stage.show(KuiDialog::create({"Well?", std::vector<std::string>(answers, "Yes")}, nullptr, autoClose,
-                                     [this] { closed++; }));
+        stage.show(KuiDialog::create({EncodedText("Well?"), std::vector<std::string>(answers, "Yes")}, nullptr,
+                                     autoClose, [this] { closed++; }));
     }
     void Request(const NotifyMessage& request) {
         stage.show(KuiTalkDialog1VN::createVN(request, "Yes", "No", [this] { closed++; }));
@@ -94,10 +94,27 @@ TEST_F(Dialogs, ADoubleTapOrTheCountdownClosesWithoutAnAnswer) {
     EXPECT_TRUE(sent.empty());
 }
 
-TEST(AnswerList, KeepsVietnameseThatLooksLikeChinese) {
-    const std::string vietnamese = Tcvn3("Được, được thôi");
-    EXPECT_EQ(AnswerList::AnswerBytes(vietnamese), vietnamese);
-    EXPECT_NE(AnswerList::AnswerBytes(Gbk("结束对话")), Gbk("结束对话"));
+TEST_F(Dialogs, NoTagIsSeenInQuestionAndAnswers) {
+    const std::string text = "a<color=red>b</c>c";
+    Node* const dialog = KuiDialog::create({TEncodeText(text), {text}}, nullptr, 0, {});
+    stage.show(dialog);
+    EXPECT_EQ(stage.textOf("question"), "abc");
+    EXPECT_EQ(stage.textOf("answer_0"), "abc");
+}
+
+TEST(ScriptText, KnowsVietnameseThatLooksLikeChinese) {
+    const std::string red = "<c=red>";
+    const std::pair<std::string, std::string> rows[] = {
+        {Tcvn3("Được, được thôi"), "Được, được thôi"},
+        {Tcvn3("Đổi Xu"), "Đổi Xu"},
+        {Gbk("结束对话"), "结束对话"},
+        {Gbk("结") + red + Gbk("束"), "结<c=red>束"},
+        {"Tiền <color=red>Ừ</c>", "Tiền <c=red>Ừ<c>"},
+    };
+    for (const auto& [script, text] : rows) {
+        EXPECT_EQ(ScriptText(script), text);
+        EXPECT_EQ(ScriptText(TEncodeText(script)), text);
+    }
 }
 
 TEST_F(Dialogs, EachRequestGetsItsOwnAnswer) {

@@ -78,18 +78,20 @@ TEST_F(QuestWindows, ARewardShowsItsPictureElseAWordAndIsAnsweredAfterTheClose) 
                  {"nothing", "", "1"},
                  {"a/..\\..\\root\\spr\\item\\test.spr", "a", "a"}};
     for (const auto& [answer, name, word] : cases) {
-        auto& window = Open(KuiTaskRewardVN::create({"Pick", {answer, "b/", "c/"}}, onClose));
+        auto& window = Open(KuiTaskRewardVN::create({EncodedText("Pick"), {answer, "b/", "c/"}}, onClose));
         const auto& button = dynamic_cast<MenuItem&>(*window.menu().children()[0]);
         EXPECT_EQ(button.name(), name);
         EXPECT_EQ(button.normal()->shownText(), word) << answer;
         Tap("close");
         EXPECT_TRUE(rig.Wire(kAnswer).empty());
     }
-    EXPECT_FALSE(KuiTaskRewardVN::create({"Pick", {"a", "b"}}, onClose));
+    EXPECT_FALSE(KuiTaskRewardVN::create({EncodedText("Pick"), {"a", "b"}}, onClose));
 
     g_bUISelLastSelCount = 3;
     g_bUISelIntelActiveWithServer = true;
-    Open(KuiTaskRewardVN::create({"Pick", {"a/", "b/", "c/"}}, [&] { EXPECT_TRUE(rig.Wire(kAnswer).empty()); }));
+    Open(KuiTaskRewardVN::create({TEncodeText("Pick <color=red>one<color>"), {"a/", "b/", "c/"}},
+                                 [&] { EXPECT_TRUE(rig.Wire(kAnswer).empty()); }));
+    EXPECT_EQ(stage.textOf("reward question"), "Pick one");
     Tap("c");
     ASSERT_EQ(rig.Wire(kAnswer).size(), 1u);
     EXPECT_EQ(rig.Wire(kAnswer)[0][1], 2);
@@ -100,7 +102,7 @@ TEST_F(QuestWindows, OnlyALastPageThatAsksIsAnsweredAfterTheClose) {
     AddSprite("out", 24, 24);
     for (const bool lastAsks : {false, true}) {
         const KUiInformationParam pages[] = {
-            {TEncodeText("<color=red>a<color><pic=0>b<enter>c(:3)(:9)(:0|out)d(:e"), true}, {"", lastAsks}};
+            {TEncodeText("<color=red>a<color><pic=0>b<enter>c(:3)(:9)(:0|out)d(:e"), true}, {{}, lastAsks}};
         const size_t objects = stage.objects();
         const auto& window = Open(KuiTalkDialog::create(pages, [&] { closed += rig.Wire(kAnswer).empty(); }));
         EXPECT_EQ(Kinds(*window.frame().child<TextRuns>("page")), "[ab]/[c][][d(:e ]");
@@ -137,7 +139,7 @@ TEST_F(QuestWindows, CategoriesUnfoldOneByOneAndFoldTogether) {
     const std::pair<int, std::string_view> taps[] = {
         {2, "A Empty B b "}, {0, "A a Empty B b "}, {0, "A Empty B "}, {0, "A a Empty B "}, {2, "A Empty B "}};
     for (const auto& [row, expected] : taps) {
-        log.addmsgInfo("old", 0, 0);
+        log.addmsgInfo(EncodedText("old"), 0, 0);
         Tap(List("quests").row(row));
         std::string names;
         for (int i = 0; i < List("quests").count(); i++)
@@ -176,7 +178,7 @@ TEST_F(QuestWindows, ALineWalksOnlyWithATargetThatCameBeforeOrAfterIt) {
 TEST_F(QuestWindows, TheTrackerKeepsEightyColouredLinesAndTellsOfTracedValues) {
     AddPng("ui/main/任务追踪底板_1.png", 200, 120);
     auto& tracker = Open(Kuitasktrace::create(onClose));
-    for (int line = 0; line < 80; line++) tracker.addmsgIntolist(std::to_string(line), 0, 0);
+    for (int line = 0; line < 80; line++) tracker.addmsgIntolist(EncodedText(std::to_string(line)), 0, 0);
     tracker.addmsgIntolist(TEncodeText("a<color=red>b<color>(:3)(:9)c(:"), 0, 0);
     ListView& lines = List("tracked lines");
     ASSERT_EQ(lines.count(), 80);
@@ -201,7 +203,7 @@ TEST_F(QuestWindows, TheTrackerKeepsEightyColouredLinesAndTellsOfTracedValues) {
 namespace {
 
 struct Giving : QuestWindows {
-    void Ask() { world.openers().openGive({.prompt = "Give", .title = Tcvn3("Nộp vật")}, 1); }
+    void Ask() { world.openers().openGive({.prompt = "Give <color=red>all<color>", .title = Tcvn3("Đổi Xu")}, 1); }
     KuiGiveVN* Window() const { return dynamic_cast<KuiGiveVN*>(world.windows().Find(WorldWindowTag::Give)); }
     Node* InBox(int item) const { return Window()->frame().child(ItemView::KeyOf(Item[item])); }
     void PutIn(int item) {
@@ -222,7 +224,8 @@ struct Giving : QuestWindows {
 TEST_F(Giving, AnItemThatGoesLeavesTheBoxAndItsSuccessorIsNotHandedIn) {
     const int gone = Give(kPotions, {0, 0}), kept = Give(kArmor, {2, 1});
     Ask();
-    EXPECT_EQ(stage.textOf("give title"), "Nộp vật");
+    EXPECT_EQ(stage.textOf("give title"), "Đổi Xu");
+    EXPECT_EQ(stage.textOf("give prompt"), "Give all");
     for (const int item : {gone, kept, kept}) PutIn(item);
     EXPECT_EQ(FreeCells(), 24 - 7) << "put in twice, it has moved";
     for (const auto& message : server.bag.Take(Item[gone].m_ID)) rig.Receive(message);
@@ -288,13 +291,13 @@ TEST_F(Giving, RewardLogAndGiveDialogLeaveNoObjectBehind) {
         std::function<void()> open;
         std::string closeButton;
     } windows[] = {{[&] {
-                        Open(KuiTaskRewardVN::create({"Pick", {"a/ring.spr", "b/", "c/"}}, onClose));
+                        Open(KuiTaskRewardVN::create({EncodedText("Pick"), {"a/ring.spr", "b/", "c/"}}, onClose));
                     },
                     "b"},
                    {[&] {
                         auto& log = Open(KuiTaskInfoVN::create(onClose));
                         Tap(List("quests").row(0));
-                        log.addmsgInfo("a(:3)", 1, 1);
+                        log.addmsgInfo(EncodedText("a(:3)"), 1, 1);
                     },
                     "close"},
                    {[&] {

@@ -67,7 +67,7 @@ struct ItemWindowTest : testing::Test {
         rig.Frames(2);
     }
     bool Said(std::string_view text) const {
-        return !text.empty() && rig.SystemMessages() == std::vector{MakeSystemMessage(text).text};
+        return !text.empty() && rig.SystemMessages() == std::vector{std::string(MakeSystemMessage(text).text.bytes())};
     }
 
     GameRig rig{AddFiles};
