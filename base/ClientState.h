@@ -20,9 +20,7 @@ inline int _ui_store_model = 0;  ///< item windows: 0 grid, 1 list
 inline int _mapRefModel = 1;     ///< how the game scene refers to the map
 inline int _clientOperation = 0;
 
-inline bool nIsGaldInit = false;             ///< the game core was started; once in a process
-inline bool m_bIsClientConnecting = false;   ///< the gateway session is connected
-inline bool m_bIsGameSevConnecting = false;  ///< the game session is connected
-inline bool m_bIsPlayerInGame = false;       ///< the player has entered the world
-inline int nNativePlaceId = -1;              ///< home town of the character to be created; -1: none chosen
-inline std::string g_selectedServerIp;       ///< host of the connected server
+inline bool nIsGaldInit = false;        ///< the game core was started; once in a process
+inline bool m_bIsPlayerInGame = false;  ///< the player has entered the world; outlives a lost connection
+inline int nNativePlaceId = -1;         ///< home town of the character to be created; -1: none chosen
+inline std::string g_selectedServerIp;  ///< host of the connected server

@@ -1,7 +1,6 @@
 #include "game/GameLink.h"
 
 #include "base/ClientState.h"
-#include "base/common/Formatter.h"
 #include "base/file/Path.h"
 #include "base/text/CoreStrings.h"
 #include "base/text/Translate.h"
@@ -32,39 +31,24 @@
 
 #include <algorithm>
 
-// How long each watch waits.
-static constexpr engine::Seconds kLongestSessionDown{0.75f};
-static constexpr engine::Seconds kLongestWithoutPlayer{5.6f};  // as long as the core waits to hear of the own character
-static constexpr int kMostPaintSkips = 180;                    // drawn frames
-static constexpr int kMostPaintOffs = 180;                     // logic frames
+static bool IsPlaying() { return m_bIsPlayerInGame && g_pServer->IsUsingGameSession(); }
 
-static bool IsPlaying() { return m_bIsPlayerInGame && g_pServer->IsConnected(); }
+static bool IsConnecting() { return g_pClient && g_pClient->Stage() == ConnectionStage::Connecting; }
 
 // --- In each frame ---------------------------------------------------------------------------------------------------
 
-void GameLink::WatchSession(engine::Seconds dt) {
-    const bool isDown = m_bIsPlayerInGame && m_bIsGameSevConnecting && !m_bIsClientConnecting && g_pServer->Exists() &&
-                        !g_pServer->IsConnected();
-    m_sessionDown = isDown ? m_sessionDown + AtLeastAFrame(dt) : engine::Seconds();
-    if (m_sessionDown < kLongestSessionDown) return;
-    m_sessionDown = {};
-    Reconnect(true);
-}
-
 void GameLink::Pump() {
+    if (m_isSwitching && !IsConnecting()) EndSwitch();
     PumpGameMessages([this](std::span<const uint8_t> message) { ProcessSwitchGameSvrMsg(message); });
 }
 
-void GameLink::WatchPainting(engine::Seconds dt) {
-    // A switch turns painting on at once, and leaves no own character whose silence the core could notice.
-    m_withoutPlayer = g_ScenePlace.IsPainting() && !m_bIsPlayerInGame ? m_withoutPlayer + dt : engine::Seconds();
-    if (m_withoutPlayer >= kLongestWithoutPlayer) setIsPaint(false);
-
-    if (g_ScenePlace.PaintSkips() < kMostPaintSkips) return;
-    g_ScenePlace.ResetPaintSkips();
-    if (IsPlaying()) return;
-    _clientOperation = 0;
-    Reconnect(true);
+void GameLink::Watch(engine::Seconds dt) {
+    if (IsConnecting() || ReconnectBox()) return m_watch.Restart();
+    switch (m_watch.Step(AtLeastAFrame(dt), g_pServer->IsUsingGameSession(), m_bIsPlayerInGame)) {
+        case ConnectionWatch::Finding::Fine: break;
+        case ConnectionWatch::Finding::NoWorld: setIsPaint(false); break;
+        case ConnectionWatch::Finding::Lost: Reconnect();
+    }
 }
 
 // --- Whether the world is shown --------------------------------------------------------------------------------------
@@ -76,19 +60,11 @@ void GameLink::setIsPaint(bool paint) {
         g_ScenePlace.StartPainting();
         hideMapLoadingOverlay();
     }
-    if (paint || m_bIsPlayerInGame) {
-        m_paintOffCount = 0;
-        return;
-    }
+    if (paint || m_bIsPlayerInGame) return;
 
     showMapLoadingOverlay();
     represent.ResetMobileRenderInterpolation();
     g_ScenePlace.StopPainting();
-    if (m_paintOffCount++ < kMostPaintOffs) return;
-    m_paintOffCount = 0;
-    _clientOperation = 0;
-    m_bIsClientConnecting = false;
-    Reconnect(false);
 }
 
 void GameLink::showMapLoadingOverlay() {
@@ -115,32 +91,34 @@ struct ServerSwitch {
 
 }  // namespace
 
-bool GameLink::ProcessSwitchGameSvrMsg(std::span<const uint8_t> message) {
+void GameLink::ProcessSwitchGameSvrMsg(std::span<const uint8_t> message) {
     PacketReader in(message);
     const auto next = in.record<ServerSwitch>();
-    if (!in.ok() || next.id != ServerMessageId::SwitchServer || !g_pClient) return false;
+    if (!in.ok() || next.id != ServerMessageId::SwitchServer || !g_pClient) return;
     if (next.port == 0 || std::ranges::all_of(next.address, [](uint8_t part) { return part == 0; })) {
         KItemList::ClientShowMsg(strCoreInfo["MSG_CHANGE_GS_ERROR1"]);
-        return false;
+        return;
     }
 
-    setIsPaint(false);
-    m_bIsGameSevConnecting = m_bIsPlayerInGame = false;
+    m_bIsPlayerInGame = false;
     g_pClient->CloseGameSessionOnly();
     nNativePlaceId = -1;
     SubWorld.Close();  // or the same map would not be opened again
     g_ScenePlace.ClosePlace();
+    setIsPaint(false);
+    g_pClient->ConnectToGameSvr(next.address, next.port, next.pass);
+    m_isSwitching = true;
+}
 
-    if (!g_pClient->ConnectToGameSvr(next.address, next.port, next.pass)) {
-        const auto [a, b, c, d] = next.address;
-        m_scene.openers().ccMessageBox_new(translate(strCoreInfo["G_ERROR_GAMESERVER_CONNECT_FAILED"]),
-                                           t_sprintf("%d.%d.%d.%d", a, b, c, d), false, MessageBoxMode::Modal, 0, 0);
-        return false;
+void GameLink::EndSwitch() {
+    m_isSwitching = false;
+    if (g_pClient->Stage() == ConnectionStage::AtGameServer) {
+        setIsPaint(true);
+        setUpChatChannel();
+    } else {
+        m_scene.openers().ccMessageBox_new(translate(strCoreInfo["G_ERROR_GAMESERVER_CONNECT_FAILED"]), {},
+                                           /*replace=*/false);
     }
-    setIsPaint(true);
-    m_bIsGameSevConnecting = true;
-    setUpChatChannel();
-    return true;
 }
 
 void GameLink::OwnCharacterDrawn() {
@@ -153,35 +131,23 @@ void GameLink::OwnCharacterDrawn() {
 
 // --- A lost connection -----------------------------------------------------------------------------------------------
 
-void GameLink::Reconnect(bool force) {
-    if (!force && IsPlaying()) return;
-    KuiWarnInfo* const box = ReconnectBox();
-    if (box && !force && (m_bIsClientConnecting || g_pServer->IsConnected())) return;
+void GameLink::Reconnect() {
     cleanClient();
-    if (box)
-        box->sendAccInfoToRelink();
-    else
-        OpenReconnectBox(".....", true);
+    _clientOperation = 0;
+    OpenReconnectBox(".....", true);
 }
 
 void GameLink::GiveUpWorld(std::string_view text, bool replace) {
     if (IsPlaying()) return;
-    if (KuiWarnInfo* const box = ReconnectBox()) {
-        if (!m_bIsClientConnecting) box->sendAccInfoToRelink();
-        return;
-    }
+    if (KuiWarnInfo* const box = ReconnectBox()) return box->sendAccInfoToRelink();
     OpenReconnectBox(text, replace);
     _quitGame(true);
 }
 
 void GameLink::cleanClient() {
-    m_bIsClientConnecting = m_bIsGameSevConnecting = false;
-    if (g_pClient) {
-        g_pClient->setBufferEmpty();
-        g_pClient->CloseGameSessionOnly();
-    }
-    m_paintOffCount = 0;
-    g_ScenePlace.ResetPaintSkips();
+    if (!g_pClient) return;
+    g_pClient->setBufferEmpty();
+    g_pClient->CloseGameSessionOnly();
 }
 
 /// Other boxes may share its tag.
@@ -207,7 +173,7 @@ void GameLink::_quitGame(bool keepSession) {
     const bool staysInGame = keepSession && m_bIsPlayerInGame;
     LeaveServers();
     m_bIsPlayerInGame = staysInGame;
-    m_paintOffCount = 0;  // or this could be the call that reconnects
+    m_isSwitching = false;
     setIsPaint(false);
     nNativePlaceId = -1;
     _clientOperation = 0;

@@ -2,6 +2,7 @@
 
 #include "engine/node/Object.h"
 #include "engine/node/Types.h"
+#include "game/ConnectionWatch.h"
 
 #include <cstdint>
 #include <span>
@@ -17,21 +18,20 @@ public:
     explicit GameLink(KgameWorldVN& scene) : m_scene(scene) {}
 
     // --- In each frame ---
-    void WatchSession(engine::Seconds dt);   ///< a connection that stays down brings the reconnect box
-    void Pump();                             ///< all messages that wait
-    void WatchPainting(engine::Seconds dt);  ///< a world that does not come brings that box too
+    void Pump();                     ///< all messages that wait
+    void Watch(engine::Seconds dt);  ///< a lost connection, or a world that does not come, brings the reconnect box
 
     // --- Whether the world is shown ---
-    /// Off counts only while the player is not in the world; asked too often in a row, it reconnects.
+    /// Off counts only while the player is not in the world.
     void setIsPaint(bool paint);
     void showMapLoadingOverlay();
     void hideMapLoadingOverlay();
 
     // --- A new connection ---
-    bool ProcessSwitchGameSvrMsg(std::span<const uint8_t> message);  ///< true: the next game server is connected
-    /// Shows the reconnect box, or has the one that shows try again. Without `force` only when something is amiss.
-    void Reconnect(bool force);
-    /// The same, but the world is released, and the box has a text. With `replace` it takes the place of another box.
+    void ProcessSwitchGameSvrMsg(std::span<const uint8_t> message);  ///< begins to connect to the next game server
+    void Reconnect();                                                ///< shows the reconnect box
+    /// The same unless the player is in the world, which is released, and the box has a text. A box that shows tries again.
+    /// With `replace` the new one takes the place of another box.
     void GiveUpWorld(std::string_view text, bool replace);
     void cleanClient();  ///< closes the game session and forgets what waits
 
@@ -50,11 +50,12 @@ private:
     static constexpr int kSetUpDelay = 90;  // drawn frames
 
     KuiWarnInfo* ReconnectBox() const;  ///< null while none shows
+    void EndSwitch();
     void OpenReconnectBox(std::string_view text, bool replace);
 
     KgameWorldVN& m_scene;
-    engine::Seconds m_sessionDown{}, m_withoutPlayer{};
-    int m_paintOffCount = 0;
+    ConnectionWatch m_watch;
+    bool m_isSwitching = false;  ///< from one game server to the next
     int m_setUpCountdown = kSetUpDelay;
     bool m_left = false;
 };

@@ -105,7 +105,7 @@ void KgameWorldVN::Withdraw() {
     ZqSkillCast::Reset();
     UnplugGameScene();
     g_GameWorld = nullptr;
-    m_bIsPlayerInGame = m_bIsGameSevConnecting = false;
+    m_bIsPlayerInGame = false;
 }
 
 // --- The frame -------------------------------------------------------------------------------------------------------
@@ -122,7 +122,6 @@ void KgameWorldVN::update(engine::Seconds dt) {
     else
         skillRange().hideSkillAttackRange();
 
-    link().WatchSession(dt);
     link().Pump();
     StepWager();
     if (!g_pServer->Exists()) return;
@@ -131,7 +130,7 @@ void KgameWorldVN::update(engine::Seconds dt) {
     captions().updateNearbyTalkNpc(dt, false);
     captions().updatePickItemName();
     hud().UpdateStatistics(dt);
-    link().WatchPainting(dt);
+    link().Watch(dt);
     if (m_bIsPlayerInGame) hud().Refresh();
     chat().SendQueued();
     skills().UpdateCooldowns();
@@ -147,7 +146,7 @@ void KgameWorldVN::StepInWorld(engine::Seconds dt) {
 
 void KgameWorldVN::StepWager() {
     ZqApplyLinuxPendingTaskValues();
-    g_pMarket->TickWager(m_bIsPlayerInGame && m_bIsGameSevConnecting);
+    g_pMarket->TickWager(m_bIsPlayerInGame && g_pServer->IsUsingGameSession());
     m_wagerNotice->syncOttInvitationNotify();
     windows().ReconcileWager();
     if (g_pMarket->IsWagerVisible()) touch().Interrupt();

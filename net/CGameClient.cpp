@@ -22,36 +22,39 @@ constexpr size_t kFreeBuffers = 2;  // one for each session
 constexpr std::array kGameOnly{ClientMessageId::OpenShopText, ClientMessageId::ApplySyncFile,
                                ClientMessageId::ScriptRequest, ClientMessageId::OpenMarket};
 
-CGameClient::CGameClient(std::chrono::milliseconds patience)
+CGameClient::CGameClient(const ConnectionLimits& limits)
     : m_BufferAllocator(kBufferSize, kFreeBuffers),
-      m_BishopSession(m_BufferAllocator, patience),
-      m_GameSession(m_BufferAllocator, patience) {}
+      m_BishopSession(m_BufferAllocator, limits),
+      m_GameSession(m_BufferAllocator, limits) {}
 
 // --- Connecting and closing ----------------------------------------------------------------------------------------------
 
-bool CGameClient::FsGameServerConnectTo(std::string_view host, uint16_t port) {
-    if (IsUsingGameSession()) return false;
+void CGameClient::FsGameServerConnectTo(std::string_view host, uint16_t port) {
+    if (IsUsingGameSession()) return;
     m_GameSession.Close("bishop-connect-reset-game");
-    m_bUseGameSession = false;
     ResetGameSession();
-    return m_BishopSession.Connect(host, port);
+    m_Goal = ConnectionStage::AtGateway;
+    m_BishopSession.Connect(host, port);
 }
 
-bool CGameClient::ConnectToGameSvr(std::span<const uint8_t, 4> address, uint16_t port,
+void CGameClient::ConnectToGameSvr(std::span<const uint8_t, 4> address, uint16_t port,
                                    std::span<const uint8_t, 16> guid) {
     std::string host;
     for (const uint8_t part : address) host += (host.empty() ? "" : ".") + std::to_string(part);
-    if (!m_GameSession.Connect(host, port)) return false;
-    ResetGameSession();
-
     std::array<uint8_t, 17> login{static_cast<uint8_t>(ClientMessageId::GameLogin)};
     std::ranges::copy(guid, login.begin() + 1);
-    if (!m_GameSession.SendPacket(login)) {
-        m_GameSession.Close("logic-login-send-failed");
-        return false;
+
+    ResetGameSession();
+    m_Goal = ConnectionStage::AtGameServer;
+    m_GameSession.Connect(host, port, login);
+}
+
+ConnectionStage CGameClient::Stage() const {
+    switch (InUse().GetState()) {
+        case MobileRainbowSession::State::Closed: return ConnectionStage::Down;
+        case MobileRainbowSession::State::Connecting: return ConnectionStage::Connecting;
+        default: return m_Goal;
     }
-    m_bUseGameSession = true;
-    return true;
 }
 
 void CGameClient::Cleanup(bool enteringGame) {
@@ -64,7 +67,7 @@ void CGameClient::Cleanup(bool enteringGame) {
 
 void CGameClient::CloseGameSessionOnly() {
     m_GameSession.Close("relink-close-game-only");
-    m_bUseGameSession = false;
+    if (UsesGame()) m_Goal = ConnectionStage::Down;
     ResetGameSession();
 }
 
@@ -73,7 +76,7 @@ void CGameClient::Shutdown() {
     const std::array logout{static_cast<uint8_t>(ClientMessageId::Logout)};
     if (m_GameSession.SendPacket(logout)) m_GameSession.WaitUntilSent(500ms);
     m_GameSession.Close("shutdown-game");
-    m_bUseGameSession = false;
+    m_Goal = ConnectionStage::Down;
     ResetGameSession();
     g_pBridge->ShutDown();
 }
@@ -85,21 +88,15 @@ void CGameClient::ResetGameSession() {
     g_pBridge->SessionReset();
 }
 
-bool CGameClient::getSocketStates() const {
-    return m_bUseGameSession ? m_GameSession.IsConnected() : m_BishopSession.IsConnected();
-}
+bool CGameClient::getSocketStates() const { return InUse().IsConnected(); }
 
 // --- Sending -------------------------------------------------------------------------------------------------------------
 
 bool CGameClient::SendPackToServer(std::span<const uint8_t> message) {
     if (message.empty()) return false;
-    const bool isGameConnected = m_GameSession.IsConnected();
-    if (std::ranges::count(kGameOnly, static_cast<ClientMessageId>(message[0]))) {
-        if (!isGameConnected) return false;
-        m_bUseGameSession = true;
-    }
-    if (!m_bUseGameSession) return m_BishopSession.SendPacket(message);
-    return isGameConnected && SendToGame(message);
+    if (UsesGame()) return m_GameSession.IsConnected() && SendToGame(message);
+    return !std::ranges::count(kGameOnly, static_cast<ClientMessageId>(message[0])) &&
+           m_BishopSession.SendPacket(message);
 }
 
 bool CGameClient::SendMsg(const void* message, int length) {
@@ -135,15 +132,12 @@ bool CGameClient::SendToGame(std::span<const uint8_t> message) {
 // --- Receiving -----------------------------------------------------------------------------------------------------------
 
 std::span<const uint8_t> CGameClient::GetPackFromServer() {
-    if (m_bUseGameSession) g_pBridge->Polled();
-    auto& session = m_bUseGameSession ? m_GameSession : m_BishopSession;
-    if (!session.PopPacket(m_Payload)) return {};
+    if (UsesGame()) g_pBridge->Polled();
+    if (!InUse().PopPacket(m_Payload)) return {};
     return m_Payload;
 }
 
-size_t CGameClient::WaitingPayloads() {
-    return (m_bUseGameSession ? m_GameSession : m_BishopSession).WaitingPayloads();
-}
+size_t CGameClient::WaitingPayloads() { return InUse().WaitingPayloads(); }
 
 void CGameClient::setBufferEmpty() {
     m_BishopSession.DropWaiting();
@@ -153,7 +147,7 @@ void CGameClient::setBufferEmpty() {
 // --- Going --------------------------------------------------------------------------------------------------------------
 
 void LeaveServers() {
-    m_bIsClientConnecting = m_bIsGameSevConnecting = m_bIsPlayerInGame = false;
+    m_bIsPlayerInGame = false;
     if (!g_pClient) return;
     g_pClient->setBufferEmpty();
     g_pClient->Cleanup(/*enteringGame=*/false);

@@ -2,13 +2,12 @@
 
 #include "base/dataChecksum.h"
 #include "engine/io/Log.h"
+#include "net/NameLookup.h"
 #include "net/PacketReader.h"
 
 #include <algorithm>
 #include <array>
 #include <cerrno>
-#include <memory>
-#include <netdb.h>
 #include <netinet/in.h>
 #include <netinet/tcp.h>
 #include <poll.h>
@@ -33,16 +32,6 @@ static size_t MemoryOf(const std::vector<uint8_t>& payload) { return payload.siz
 
 static bool IsForLater(int error) { return error == EAGAIN || error == EINPROGRESS || error == EINTR; }
 
-// False: the socket is not ready in time.
-static bool WaitFor(int socket, short events, Clock::time_point deadline) {
-    pollfd waiting{socket, events, 0};
-    for (;;) {
-        const auto left = std::chrono::ceil<std::chrono::milliseconds>(deadline - Clock::now());
-        const int ready = poll(&waiting, 1, std::max<int>(0, left.count()));
-        if (ready >= 0 || errno != EINTR) return ready > 0;
-    }
-}
-
 static uint16_t PortOf(int socket) {
     sockaddr_in address{};
     socklen_t size = sizeof(address);
@@ -50,8 +39,8 @@ static uint16_t PortOf(int socket) {
     return ntohs(address.sin_port);
 }
 
-MobileRainbowSession::MobileRainbowSession(CIOBuffer::Allocator& buffers, std::chrono::milliseconds patience)
-    : m_Buffers(buffers), m_Patience(patience), m_WakeEvent(eventfd(0, EFD_NONBLOCK | EFD_CLOEXEC)) {}
+MobileRainbowSession::MobileRainbowSession(CIOBuffer::Allocator& buffers, const ConnectionLimits& limits)
+    : m_Buffers(buffers), m_Limits(limits), m_WakeEvent(eventfd(0, EFD_NONBLOCK | EFD_CLOEXEC)) {}
 
 MobileRainbowSession::~MobileRainbowSession() {
     Close("destructor");
@@ -60,77 +49,28 @@ MobileRainbowSession::~MobileRainbowSession() {
 
 // --- Connecting ----------------------------------------------------------------------------------------------------------
 
-bool MobileRainbowSession::Connect(std::string_view text, uint16_t defaultPort) {
+void MobileRainbowSession::Connect(std::string_view text, uint16_t defaultPort, std::span<const uint8_t> first) {
     Close("connect-reset");
     const auto [host, port] = dataChecksum::extractIpAndPort(text, defaultPort);
-    if (host.empty() || port == 0 || m_WakeEvent == -1 || !OpenSocket(host, port)) return false;
-    if (!WaitAndVerifyCipher()) {
-        Close("handshake-failed");
-        return false;
-    }
+    if (host.empty() || port == 0 || m_WakeEvent == -1) return;
     m_pInput = m_Buffers.Allocate();
-    m_bConnected = true;
+    m_State = State::Connecting;
     try {
-        m_thread = std::thread([this] { Run(); });
+        m_thread = std::thread([this, host = host, port = port, login = std::vector(first.begin(), first.end())] {
+            if (!Reach(host, port) || !WaitAndVerifyCipher()) {
+                const bool isThere = m_Socket != -1;
+                engine::log(engine::LogLevel::Info, "net", isThere ? "handshake-failed" : "connect-failed");
+                CloseSocket();
+                m_State = State::Closed;
+                return;
+            }
+            if (!login.empty()) Queue(login);
+            m_State = State::Connected;
+            Run();
+        });
     } catch (const std::system_error&) {
         Close("thread-start-failed");
-        return false;
     }
-    return true;
-}
-
-bool MobileRainbowSession::OpenSocket(const std::string& host, uint16_t port) {
-    const addrinfo wanted{.ai_family = AF_INET, .ai_socktype = SOCK_STREAM};
-    addrinfo* found = nullptr;
-    if (getaddrinfo(host.c_str(), std::to_string(port).c_str(), &wanted, &found) != 0) return false;
-    const std::unique_ptr<addrinfo, decltype(&freeaddrinfo)> addresses(found, freeaddrinfo);
-
-    const auto deadline = Clock::now() + m_Patience;
-    for (const addrinfo* each = found; each; each = each->ai_next) {
-        m_Socket = socket(each->ai_family, each->ai_socktype | SOCK_NONBLOCK | SOCK_CLOEXEC, each->ai_protocol);
-        if (m_Socket == -1) continue;
-        int error = connect(m_Socket, each->ai_addr, each->ai_addrlen) == 0 ? 0 : errno;
-        if (error == EINPROGRESS && WaitFor(m_Socket, POLLOUT, deadline)) {
-            socklen_t size = sizeof(error);
-            getsockopt(m_Socket, SOL_SOCKET, SO_ERROR, &error, &size);
-        }
-        if (error == 0) {
-            const int yes = 1;  // messages are small and must not wait for each other
-            setsockopt(m_Socket, IPPROTO_TCP, TCP_NODELAY, &yes, sizeof(yes));
-            m_OwnPort = PortOf(m_Socket);
-            return true;
-        }
-        CloseSocket();
-    }
-    return false;
-}
-
-// The greeting, 44 bytes: its length in two bytes, 32, 0, and at 10 and 19 the seeds of the two keys.
-bool MobileRainbowSession::WaitAndVerifyCipher() {
-    const auto deadline = Clock::now() + m_Patience;
-    std::array<uint8_t, 44> greeting;
-    if (!ReceiveExact(std::span(greeting).first(kPrefix), deadline)) return false;
-    PacketReader in(greeting);
-    if (in.u16() != greeting.size()) return false;
-    if (!ReceiveExact(std::span(greeting).subspan(kPrefix), deadline)) return false;
-    if (in.u8() != 32 || in.u8() != 0) return false;
-    m_SendKey = Scrambler(in.at(10).u32());
-    m_RecvKey = Scrambler(in.at(19).u32());
-    return true;
-}
-
-bool MobileRainbowSession::ReceiveExact(std::span<uint8_t> out, Clock::time_point deadline) {
-    while (!out.empty()) {
-        if (!WaitFor(m_Socket, POLLIN, deadline)) return false;
-        const ssize_t count = recv(m_Socket, out.data(), out.size(), 0);
-        if (count > 0) {
-            out = out.subspan(count);
-            m_ReceivedBytes += count;
-        } else if (count == 0 || !IsForLater(errno)) {
-            return false;
-        }
-    }
-    return true;
 }
 
 void MobileRainbowSession::Close(std::string_view reason) {
@@ -140,7 +80,7 @@ void MobileRainbowSession::Close(std::string_view reason) {
     m_bStopRequested = false;
     if (m_Socket != -1) engine::log(engine::LogLevel::Info, "net", reason);
     CloseSocket();
-    m_bConnected = false;
+    m_State = State::Closed;
 
     m_SentBytes = m_ReceivedBytes = 0;
     m_SendKey = m_RecvKey = Scrambler();
@@ -161,24 +101,26 @@ void MobileRainbowSession::CloseSocket() {
 // --- The main thread's ends of the queues --------------------------------------------------------------------------------
 
 bool MobileRainbowSession::SendPacket(std::span<const uint8_t> message) {
+    if (!IsConnected() || message.empty() || message.size() + kPrefix > kLargestFrame) return false;
+    Queue(message);
+    Wake();
+    return true;
+}
+
+void MobileRainbowSession::Queue(std::span<const uint8_t> message) {
     const size_t length = message.size() + kPrefix;
-    if (!m_bConnected || message.empty() || length > kLargestFrame) return false;
     std::vector<uint8_t> frame(length);
     frame[0] = static_cast<uint8_t>(length);
     frame[1] = static_cast<uint8_t>(length >> 8);
     std::ranges::copy(message, frame.begin() + kPrefix);
     m_SendKey.Apply(std::span(frame).subspan(kPrefix));
-    {
-        const std::lock_guard lock(m_SendMutex);
-        m_SendQueue.push_back(std::move(frame));
-    }
-    Wake();
-    return true;
+    const std::lock_guard lock(m_SendMutex);
+    m_SendQueue.push_back(std::move(frame));
 }
 
 void MobileRainbowSession::WaitUntilSent(std::chrono::milliseconds patience) {
     std::unique_lock lock(m_SendMutex);
-    m_Sent.wait_for(lock, patience, [this] { return m_SendQueue.empty() || !m_bConnected; });
+    m_Sent.wait_for(lock, patience, [this] { return m_SendQueue.empty() || !IsConnected(); });
 }
 
 bool MobileRainbowSession::PopPacket(std::vector<uint8_t>& out) {
@@ -210,7 +152,81 @@ void MobileRainbowSession::DropWaiting() {
     Wake();
 }
 
-// --- The network thread --------------------------------------------------------------------------------------------------
+// --- An attempt, on the network thread -----------------------------------------------------------------------------------
+
+bool MobileRainbowSession::Reach(const std::string& host, uint16_t port) {
+    const NameLookup lookUp(host);
+    WaitFor(lookUp.Event(), POLLIN, Clock::now() + m_Limits.lookUp);
+    return std::ranges::any_of(lookUp.Answered(), [&](in_addr address) { return OpenSocket(address, port); });
+}
+
+bool MobileRainbowSession::OpenSocket(in_addr address, uint16_t port) {
+    m_Socket = socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0);
+    if (m_Socket == -1) return false;
+    const sockaddr_in place{.sin_family = AF_INET, .sin_port = htons(port), .sin_addr = address};
+    int error = connect(m_Socket, reinterpret_cast<const sockaddr*>(&place), sizeof(place)) == 0 ? 0 : errno;
+    if (error == EINPROGRESS && WaitFor(m_Socket, POLLOUT, Clock::now() + m_Limits.address)) {
+        socklen_t size = sizeof(error);
+        getsockopt(m_Socket, SOL_SOCKET, SO_ERROR, &error, &size);
+    }
+    if (error != 0) {
+        CloseSocket();
+        return false;
+    }
+    const int yes = 1;  // messages are small and must not wait for each other
+    setsockopt(m_Socket, IPPROTO_TCP, TCP_NODELAY, &yes, sizeof(yes));
+    m_OwnPort = PortOf(m_Socket);
+    return true;
+}
+
+// The greeting, 44 bytes: its length in two bytes, 32, 0, and at 10 and 19 the seeds of the two keys.
+bool MobileRainbowSession::WaitAndVerifyCipher() {
+    const auto deadline = Clock::now() + m_Limits.greeting;
+    std::array<uint8_t, 44> greeting;
+    if (!ReceiveExact(std::span(greeting).first(kPrefix), deadline)) return false;
+    PacketReader in(greeting);
+    if (in.u16() != greeting.size()) return false;
+    if (!ReceiveExact(std::span(greeting).subspan(kPrefix), deadline)) return false;
+    if (in.u8() != 32 || in.u8() != 0) return false;
+    m_SendKey = Scrambler(in.at(10).u32());
+    m_RecvKey = Scrambler(in.at(19).u32());
+    return true;
+}
+
+bool MobileRainbowSession::ReceiveExact(std::span<uint8_t> out, Deadline deadline) {
+    while (!out.empty()) {
+        if (!WaitFor(m_Socket, POLLIN, deadline)) return false;
+        const ssize_t count = recv(m_Socket, out.data(), out.size(), 0);
+        if (count > 0) {
+            out = out.subspan(count);
+            m_ReceivedBytes += count;
+        } else if (count == 0 || !IsForLater(errno)) {
+            return false;
+        }
+    }
+    return true;
+}
+
+// False: it is not ready in time, or the session is to end.
+bool MobileRainbowSession::WaitFor(int file, short events, Deadline deadline) {
+    while (!m_bStopRequested) {
+        const auto left = std::chrono::ceil<std::chrono::milliseconds>(deadline - Clock::now());
+        if (Poll(file, events, std::max<int>(0, left.count()))) return true;
+        if (left <= 0ms) return false;
+    }
+    return false;
+}
+
+// Waits for the file, though no longer than until somebody wakes the thread.
+short MobileRainbowSession::Poll(int file, short events, int milliseconds) {
+    pollfd waiting[] = {{m_WakeEvent, POLLIN, 0}, {file, events, 0}};
+    poll(waiting, std::size(waiting), milliseconds);
+    eventfd_t count;
+    eventfd_read(m_WakeEvent, &count);
+    return waiting[1].revents;
+}
+
+// --- A connection, on the network thread ---------------------------------------------------------------------------------
 
 void MobileRainbowSession::Wake() { eventfd_write(m_WakeEvent, 1); }
 
@@ -234,10 +250,7 @@ void MobileRainbowSession::WaitForWork() {
     }
     const short events = (IsQueueFull() ? 0 : POLLIN) | (sends ? POLLOUT : 0);
     // Without anything to wait for the socket is left out: its end would be reported again and again.
-    pollfd waiting[] = {{m_WakeEvent, POLLIN, 0}, {events ? m_Socket : -1, events, 0}};
-    poll(waiting, std::size(waiting), -1);
-    eventfd_t count;
-    eventfd_read(m_WakeEvent, &count);
+    Poll(events ? m_Socket : -1, events, -1);
 }
 
 bool MobileRainbowSession::PumpReceive() {
@@ -300,7 +313,7 @@ bool MobileRainbowSession::FailSocket(std::string_view reason) {
     engine::log(engine::LogLevel::Info, "net", reason);
     CloseSocket();
     const std::lock_guard lock(m_SendMutex);
-    m_bConnected = false;
+    m_State = State::Ended;
     m_Sent.notify_all();
     return false;
 }

@@ -10,24 +10,41 @@
 #include <cstdint>
 #include <deque>
 #include <mutex>
+#include <netinet/in.h>
 #include <span>
 #include <string>
 #include <string_view>
 #include <vector>
 
+/// How long each step of an attempt to connect may take.
+struct ConnectionLimits {
+    std::chrono::milliseconds lookUp = std::chrono::seconds(10);   ///< of the server's name
+    std::chrono::milliseconds address = std::chrono::seconds(10);  ///< for each one of the name
+    std::chrono::milliseconds greeting = std::chrono::seconds(10);
+};
+
 /// One connection to a server: the login gateway or the game server. The main thread queues messages and takes payloads; a
-/// thread of the session's own sends and receives. All operations belong to the main thread.
+/// thread of the session's own connects, sends and receives. All operations belong to the main thread, and none waits for a
+/// server but `WaitUntilSent`.
 class MobileRainbowSession : private CThread {
 public:
-    /// `patience` is for connecting, and once more for the server's greeting.
-    MobileRainbowSession(CIOBuffer::Allocator& buffers, std::chrono::milliseconds patience);
+    enum class State {
+        Closed,  ///< also after an attempt that failed
+        Connecting,
+        Connected,
+        Ended,  ///< by the server or the network, after it was connected
+    };
+
+    MobileRainbowSession(CIOBuffer::Allocator& buffers, const ConnectionLimits& limits);
     ~MobileRainbowSession() override;
     MobileRainbowSession(const MobileRainbowSession&) = delete;
 
-    /// Blocks until the server has greeted. A port in the host text ("host:port") goes before the other.
-    bool Connect(std::string_view host, uint16_t port);
-    void Close(std::string_view reason);  ///< the reason is for the log
-    bool IsConnected() const { return m_bConnected; }
+    /// Begins an attempt, which ends when the server has greeted. A port in the host text ("host:port") goes before the other.
+    /// `first` is sent as soon as the session is connected, before all else.
+    void Connect(std::string_view host, uint16_t port, std::span<const uint8_t> first = {});
+    void Close(std::string_view reason);  ///< ends an attempt, too. The reason is for the log
+    State GetState() const { return m_State; }
+    bool IsConnected() const { return m_State == State::Connected; }
 
     /// Queues one message of 1 to 65,533 bytes. False: it does not fit, or there is no connection.
     bool SendPacket(std::span<const uint8_t> message);
@@ -47,12 +64,18 @@ public:
     Progress GetProgress() const { return {m_OwnPort, m_SentBytes, m_ReceivedBytes}; }
 
 private:
-    bool OpenSocket(const std::string& host, uint16_t port);
-    bool WaitAndVerifyCipher();
-    bool ReceiveExact(std::span<uint8_t> out, std::chrono::steady_clock::time_point deadline);
+    using Deadline = std::chrono::steady_clock::time_point;
+
+    void Queue(std::span<const uint8_t> message);  ///< framed and scrambled
     void CloseSocket();
 
     // On the network thread, which alone uses the socket while it runs.
+    bool Reach(const std::string& host, uint16_t port);
+    bool OpenSocket(in_addr address, uint16_t port);
+    bool WaitAndVerifyCipher();
+    bool ReceiveExact(std::span<uint8_t> out, Deadline deadline);
+    bool WaitFor(int file, short events, Deadline deadline);
+    short Poll(int file, short events, int milliseconds);
     void Run() override;
     bool PumpReceive();
     bool DecodeQueuedInput();
@@ -63,14 +86,14 @@ private:
     void Wake();
 
     CIOBuffer::Allocator& m_Buffers;
-    const std::chrono::milliseconds m_Patience;
+    const ConnectionLimits m_Limits;
 
     int m_Socket = -1;
     int m_WakeEvent = -1;  ///< ends the network thread's waiting
-    uint16_t m_OwnPort = 0;
+    std::atomic<uint16_t> m_OwnPort = 0;
     std::atomic<size_t> m_SentBytes = 0, m_ReceivedBytes = 0;
     Scrambler m_SendKey, m_RecvKey;
-    std::atomic<bool> m_bConnected = false;
+    std::atomic<State> m_State = State::Closed;
     std::atomic<bool> m_bStopRequested = false;
     CIOBuffer::Ref m_pInput;  ///< bytes that are not a whole frame yet
 

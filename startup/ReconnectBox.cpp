@@ -1,7 +1,6 @@
 #include "startup/ReconnectBox.h"
 
 #include "base/ClientSettings.h"
-#include "base/ClientState.h"
 #include "base/LoginChoices.h"
 #include "base/common/Formatter.h"
 #include "base/common/KStrBase.h"
@@ -21,6 +20,7 @@
 #include "scene/text/LegacyBitmapLabel.h"
 #include "startup/Scenes.h"
 #include "startup/login/AccInfo.h"
+#include "startup/login/GatewayPump.h"
 #include "startup/role/RoleMessages.h"
 
 #include <algorithm>
@@ -46,27 +46,17 @@ bool KuiWarnInfoVN::init(std::string_view text) {
 // --- Time ------------------------------------------------------------------------------------------------------------
 
 void KuiWarnInfoVN::update(engine::Seconds dt) {
-    CountDown(AtLeastAFrame(dt));
-    if (m_state == RelinkState::RoleListReady) EnterGame();
-    ReadGateway();
+    if (m_state == RelinkState::None)
+        CountDown(AtLeastAFrame(dt));
+    else
+        Proceed(AtLeastAFrame(dt));
     PumpGameMessages();
 }
 
 void KuiWarnInfoVN::CountDown(engine::Seconds dt) {
-    const bool isAtGateway = m_bIsClientConnecting && !m_bIsGameSevConnecting;
-    m_atGateway = isAtGateway ? m_atGateway + dt : engine::Seconds();
-    if (m_atGateway >= kInterval) {
-        m_bIsClientConnecting = false;
-        m_countdown = kInterval;
-    }
-    if (isAtGateway || m_bIsGameSevConnecting) return;
-
-    if (m_countdown.count() > 0) {
-        m_countdown = std::max(m_countdown - dt, engine::Seconds());
-        return ShowCountdown(m_attempts + 1, static_cast<int>(std::ceil(m_countdown.count())));
-    }
-    m_countdown = kInterval;
-    sendAccInfoToRelink();
+    if (m_countdown.count() <= 0) return sendAccInfoToRelink();
+    m_countdown = std::max(m_countdown - dt, engine::Seconds());
+    ShowCountdown(m_attempts + 1, static_cast<int>(std::ceil(m_countdown.count())));
 }
 
 void KuiWarnInfoVN::ShowCountdown(int attempt, int seconds) {
@@ -84,51 +74,69 @@ void KuiWarnInfoVN::draw(engine::Renderer&) {
 // --- An attempt ------------------------------------------------------------------------------------------------------
 
 void KuiWarnInfoVN::sendAccInfoToRelink() {
-    if (!g_pClient) return;
-    if (g_pClient->IsUsingGameSession()) {
-        m_bIsClientConnecting = false;
-        m_bIsGameSevConnecting = true;
-        return;
-    }
+    if (!g_pClient || m_state != RelinkState::None) return;
     ShowCountdown(++m_attempts, static_cast<int>(kInterval.count()));
-    if (!engine::platform.isOnline()) return ShowStatus("WARM_INFO_NO_NETWORK");
+    if (!engine::platform.isOnline()) return GiveUp(TextOf("WARM_INFO_NO_NETWORK"));
 
     g_pAssistant->ResetWalk(false);
     ShowStatus("WARM_INFO_CONNECTING");
     const auto last = AccInfo::Read();
     const auto gateway = dataChecksum::extractIpAndPort(last.serverAddress, ServerListConfig::GetGameServer(0).port);
-    if (!g_pClient->FsGameServerConnectTo(gateway.host, gateway.port)) return GiveUp(TextOf("WARM_INFO_CONNECT_FAIL"));
-    m_bIsClientConnecting = true;
-    m_atGateway = {};
-    SendAccount(last.account.empty() ? "accinfo" : last.account,
-                last.password.empty() ? g_ClientSettings.relinkPassword : last.password);
+    g_pClient->FsGameServerConnectTo(gateway.host, gateway.port);
+    Advance(RelinkState::GatewayCalled);
+}
+
+void KuiWarnInfoVN::EndAttempt() {
+    m_state = RelinkState::None;
+    m_countdown = kInterval;
+    g_pClient->setBufferEmpty();
+    g_pClient->Cleanup(/*enteringGame=*/false);
 }
 
 void KuiWarnInfoVN::GiveUp(std::string_view text) {
-    m_bIsClientConnecting = false;
-    g_pClient->setBufferEmpty();
-    g_pClient->Cleanup(/*enteringGame=*/false);
+    EndAttempt();
     SetText(text);
 }
 
-void KuiWarnInfoVN::SendAccount(std::string_view account, std::string_view password) {
-    m_state = RelinkState::AccountSent;
+void KuiWarnInfoVN::Advance(RelinkState state) {
+    m_state = state;
+    m_silence = {};
+}
+
+/// Connecting has limits of its own.
+void KuiWarnInfoVN::Proceed(engine::Seconds dt) {
+    switch (g_pClient->Stage()) {
+        case ConnectionStage::Connecting: return;
+        case ConnectionStage::AtGameServer: return Advance(RelinkState::GameServerConnected);
+        case ConnectionStage::Down:
+            return GiveUp(
+                TextOf(m_state == RelinkState::GatewayCalled ? "WARM_INFO_CONNECT_FAIL" : "G_TEXT_CANNOT_CONNECT"));
+        case ConnectionStage::AtGateway: break;
+    }
+    if (m_state == RelinkState::GatewayCalled) SendAccount();
+    if (m_state == RelinkState::RoleListReady) EnterGame();
+    PumpGatewayAnswers([this](std::span<const uint8_t> answer) { ReadAnswer(answer); });
+    m_silence += dt;
+    if (IsAtGateway() && m_silence >= kLongestSilence) EndAttempt();
+}
+
+void KuiWarnInfoVN::SendAccount() {
+    const auto last = AccInfo::Read();
+    const std::string account = last.account.empty() ? "accinfo" : last.account;
+    const std::string password = last.password.empty() ? g_ClientSettings.relinkPassword : last.password;
+    Advance(RelinkState::AccountSent);
     ShowStatus("WARM_INFO_LOGIN");
     auto request = FillAccountLoginRecord(account, QVT_StringToMD5String(password));
     request.protocolVersion = static_cast<uint32_t>(ServerProfile::getLoginProtocolVersion());
     if (!g_pClient->SendMsg(&request, sizeof(request))) GiveUp(TextOf("WARM_INFO_LOGIN_FAIL"));
 }
 
-void KuiWarnInfoVN::ReadGateway() {
-    while (g_pClient && m_bIsClientConnecting) {
-        const auto answer = g_pClient->GetPackFromServer();
-        if (answer.empty()) return;
-        switch (m_state) {
-            case RelinkState::AccountSent: ProcessAccountLoginResponse(answer); break;
-            case RelinkState::RoleListAwaited: ProcessRoleListResponse(answer); break;
-            case RelinkState::EnterSent: ProcessToLoginGameServResponse(answer); break;
-            default: break;
-        }
+void KuiWarnInfoVN::ReadAnswer(std::span<const uint8_t> answer) {
+    switch (m_state) {
+        case RelinkState::AccountSent: return ProcessAccountLoginResponse(answer);
+        case RelinkState::RoleListAwaited: return ProcessRoleListResponse(answer);
+        case RelinkState::EnterSent: return ProcessToLoginGameServResponse(answer);
+        default: return;
     }
 }
 
@@ -136,26 +144,23 @@ void KuiWarnInfoVN::ProcessAccountLoginResponse(std::span<const uint8_t> answer)
     const auto head = ReadLoginAnswer(answer);
     if (!head) return;
     if (head->Result() == LoginResultCode::Success) {
-        m_state = RelinkState::RoleListAwaited;
+        Advance(RelinkState::RoleListAwaited);
         m_LeftTime = head->leftTime;
         return ShowStatus("G_LOGIN_GET_ROLE");
     }
-    m_state = RelinkState::Failed;
+    EndAttempt();
     if (const auto refusal = LoginResultText(head->Result()); !refusal.empty()) SetText(refusal);
-    m_bIsClientConnecting = false;
-    g_pClient->setBufferEmpty();
 }
 
 void KuiWarnInfoVN::ProcessRoleListResponse(std::span<const uint8_t> answer) {
     auto roles = ReadRoleList(answer);
     if (!roles) return;
     m_RoleList = std::move(*roles);
-    m_state = RelinkState::RoleListReady;
+    Advance(RelinkState::RoleListReady);
 }
 
 /// The character of the remembered name, else the one in its place in the list.
 void KuiWarnInfoVN::EnterGame() {
-    if (!g_pClient || !m_bIsClientConnecting) return;
     ShowStatus("WARM_INFO_ENTER_GAME");
     const auto last = AccInfo::Read();
     const auto named = std::ranges::find(m_RoleList, last.role, &RoleListEntry::name);
@@ -165,7 +170,7 @@ void KuiWarnInfoVN::EnterGame() {
     m_ClientChoices.role = m_RoleList[slot].name.substr(0, kMaxRoleName);
     const auto request = FillSelectRoleRequest(m_ClientChoices.role);
     g_pClient->SendMsg(&request, sizeof(request));
-    m_state = RelinkState::EnterSent;
+    Advance(RelinkState::EnterSent);
 }
 
 void KuiWarnInfoVN::ProcessToLoginGameServResponse(std::span<const uint8_t> answer) {
@@ -173,10 +178,6 @@ void KuiWarnInfoVN::ProcessToLoginGameServResponse(std::span<const uint8_t> answ
     const auto notice = in.record<tagNotifyPlayerLogin>();
     if (!in.ok() || notice.id != GatewayMessageId::NotifyPlayerLogin) return;
     if (!notice.accepted) return GiveUp(kServerFull);
-    if (!notice.NamesServer() || !g_pClient->ConnectToGameSvr(notice.address, notice.port, notice.guid))
-        return GiveUp(TextOf("G_TEXT_CANNOT_CONNECT"));
-
-    m_bIsClientConnecting = false;
-    m_bIsGameSevConnecting = true;
-    m_state = RelinkState::GameServerConnected;
+    if (!notice.NamesServer()) return GiveUp(TextOf("G_TEXT_CANNOT_CONNECT"));
+    g_pClient->ConnectToGameSvr(notice.address, notice.port, notice.guid);
 }

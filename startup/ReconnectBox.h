@@ -5,18 +5,19 @@
 
 class LegacyBitmapLabel;
 
+/// How far an attempt has come.
 enum class RelinkState {
-    None = 0,
-    Failed = 1,  ///< the gateway refused the account
-    AccountSent = 2,
-    RoleListAwaited = 3,
-    RoleListReady = 4,
-    EnterSent = 8,
-    GameServerConnected = 9,
+    None,  ///< none is under way
+    GatewayCalled,
+    AccountSent,
+    RoleListAwaited,
+    RoleListReady,
+    EnterSent,  ///< and then the game server is called
+    GameServerConnected,
 };
 
-/// The box over a game that has lost its server. Every five seconds it goes the whole way of a login with what is remembered of
-/// the last one, until it is back or the player leaves.
+/// The box over a game that has lost its server. It goes the whole way of a login with what is remembered of the last one, again
+/// and again, until it is back or the player leaves.
 class KuiWarnInfoVN : public KuiWarnInfo {
 public:
     static KuiWarnInfoVN* create(std::string_view text);  ///< null when there is no panel picture
@@ -27,22 +28,27 @@ public:
     void draw(engine::Renderer&) override;
 
 private:
-    static constexpr engine::Seconds kInterval{5};  // between attempts, and the longest that one may take
-
     void CountDown(engine::Seconds dt);
     void ShowCountdown(int attempt, int seconds);
     void ShowStatus(std::string_view key);
+    void EndAttempt();
     void GiveUp(std::string_view text);
 
-    void SendAccount(std::string_view account, std::string_view password);
-    void ReadGateway();
+    void Proceed(engine::Seconds dt);
+    void Advance(RelinkState state);
+    void SendAccount();
+    void ReadAnswer(std::span<const uint8_t> answer);
     void ProcessAccountLoginResponse(std::span<const uint8_t> answer);
     void ProcessRoleListResponse(std::span<const uint8_t> answer);
     void EnterGame();
     void ProcessToLoginGameServResponse(std::span<const uint8_t> answer);
 
+    static constexpr engine::Seconds kInterval{5};        ///< from the end of an attempt to the next
+    static constexpr engine::Seconds kLongestSilence{5};  ///< for each answer of the gateway
+
     RelinkState m_state = RelinkState::None;
     int m_attempts = 0;
-    engine::Seconds m_countdown = kInterval, m_atGateway{};
+    engine::Seconds m_countdown = kInterval;        ///< between two attempts
+    engine::Seconds m_silence{};                    ///< since the attempt came as far as it is
     LegacyBitmapLabel* m_countdownLabel = nullptr;  // the panel holds it
 };

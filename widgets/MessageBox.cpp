@@ -122,7 +122,7 @@ void KuiWarnInfo::touchEvent(engine::Widget& button, engine::TouchPhase phase) {
     if (button.name() == kExit) {
         LeaveGame();
     } else if (button.name() == kReconnect) {
-        if (!m_bIsClientConnecting) sendAccInfoToRelink();
+        sendAccInfoToRelink();
         button.setEnabled(false);
     } else {
         g_pGamePort->ConfirmMeridian(m_value1, m_value2);

@@ -32,7 +32,7 @@ public:
     void touchEnded(const engine::Touch&) override;
     void touchCancelled(const engine::Touch&) override;
 
-    virtual void sendAccInfoToRelink() {}  ///< an attempt to log in again, by the box that does so
+    virtual void sendAccInfoToRelink() {}  ///< begins an attempt to log in again, unless one is under way
 
 protected:
     static constexpr engine::Color kTextColor{255, 255, 0};

@@ -8,6 +8,7 @@
 #include "core/npc/ShownName.h"
 #include "core/npc/ai/KNpcAI.h"
 #include "core/player/Pickup.h"
+#include "core/ports/ServerPort.h"
 #include "core/shell/KCoreShell.h"
 #include "core/world/KNpcSet.h"
 #include "core/world/KObj.h"
@@ -67,7 +68,7 @@ static void SetCaption(LegacyBitmapLabel& label, std::string_view text) {
 }
 
 static bool IsPlaying() {
-    return m_bIsPlayerInGame && m_bIsGameSevConnecting && g_pCoreShell && OwnNpc() && OwnNpc()->IsPlaced();
+    return m_bIsPlayerInGame && g_pServer->IsUsingGameSession() && g_pCoreShell && OwnNpc() && OwnNpc()->IsPlaced();
 }
 
 Captions::Captions(KgameWorldVN& scene) : m_scene(scene) {}

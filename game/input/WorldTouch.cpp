@@ -4,6 +4,7 @@
 #include "core/npc/KNpc.h"
 #include "core/player/KPlayer.h"
 #include "core/ports/MarketPort.h"
+#include "core/ports/ServerPort.h"
 #include "core/shell/KCoreShell.h"
 #include "core/world/KNpcSet.h"
 #include "game/KgameWorldVN.h"
@@ -55,7 +56,7 @@ static bool IsWagering(const KgameWorldVN& scene) {
 }
 
 void WorldTouch::onTouchesBegan() {
-    m_tapArmed = m_bIsGameSevConnecting && !IsWagering(m_scene) && !m_scene.windows().IsPieceDragged() &&
+    m_tapArmed = g_pServer->IsUsingGameSession() && !IsWagering(m_scene) && !m_scene.windows().IsPieceDragged() &&
                  !ClientPlayer().CheckTrading() && !m_stick->IsHeld();
 }
 

@@ -171,11 +171,6 @@ void KScenePlaceC::ViewPortCoordToSpaceCoord(int& x, int& y) const {
 
 // --- Painting ---------------------------------------------------------------------------------------------------------------------------
 
-void KScenePlaceC::StartPainting() {
-    m_painting = true;
-    m_paintSkips = 0;
-}
-
 /// Ground is large, and a whole row of regions comes into view at once. Each call does a little for those that are about to.
 static bool FetchGroundAhead(const RegionWindow& regions, const tagRECT& view) {
     constexpr int kAhead = 128;  // screen pixels: half a second of running
@@ -211,12 +206,10 @@ static void FetchBuildingsAhead(const RegionWindow& regions, MapPoint focus) {
 void KScenePlaceC::Paint() {
     if (!m_painting) {
         if (g_pWorldView) g_pWorldView->container(WorldContainer::MapGround).removeChildren();
-        m_paintSkips++;
         return;
     }
     IR_UpdateTime();
     if (!g_pWorldView || !IsOpen()) return;
-    m_paintSkips = 0;
     const auto focus = m_regions->Focus();
     if (!focus) return;
 

@@ -51,10 +51,8 @@ public:
 
     // --- Painting ---
     bool IsPainting() const override { return m_painting; }
-    void StartPainting() override;  ///< also resets the count below
+    void StartPainting() override { m_painting = true; }
     void StopPainting() { m_painting = false; }
-    int PaintSkips() const { return m_paintSkips; }  ///< frames in a row that found the painting off
-    void ResetPaintSkips() { m_paintSkips = 0; }
     void Paint();  ///< hands all that can be seen to the world view, from the back to the front
 
     // --- What moves. `layers` are bits of IPOT_RENDER_LAYER. With none, or more than a region away from that of the focus,
@@ -111,7 +109,6 @@ private:
     std::optional<MapPoint> m_playerFocus;  ///< while the view follows the small map
 
     bool m_painting = false;
-    int m_paintSkips = 0;
 
     // The objects hold on to the tree, and that to the buildings of the regions.
     std::unique_ptr<RegionWindow> m_regions;

@@ -13,6 +13,7 @@
 #include "startup/LoginBackdrop.h"
 #include "startup/Scenes.h"
 #include "startup/login/AccInfo.h"
+#include "startup/login/GatewayPump.h"
 #include "startup/login/LoginNotice.h"
 #include "widgets/MenuVN.h"
 #include "widgets/MessageBox.h"
@@ -94,7 +95,7 @@ void KloginVN::mianLoginCallback() {
         return;
     }
     AccInfo::RememberAccount(account, password, m_ClientChoices.map);
-    if (!g_pClient || !m_bIsClientConnecting) return;
+    if (!IsAtGateway()) return;
     if (m_ClientChoices.region < 1) {
         ShowMessageKey(this, "G_LOGIN_INVALID_SERVER");
         return;
@@ -121,10 +122,9 @@ void KloginVN::update(engine::Seconds) {
         engine::app().show(RoleSelectScene());
         return;
     }
-    if (!g_pClient || !m_bIsClientConnecting) return;
+    if (!IsAtGateway()) return;
     const bool connected = g_pClient->getSocketStates();  // asked first: what came before the end still counts
-    for (auto message = g_pClient->GetPackFromServer(); !message.empty(); message = g_pClient->GetPackFromServer())
-        ReadAnswer(message);
+    PumpGatewayAnswers([this](std::span<const uint8_t> answer) { ReadAnswer(answer); });
 
     const bool waits = m_stage == AccountLoginStage::AccountSent || m_stage == AccountLoginStage::AwaitRoleList;
     if (waits && !connected) ShowError(KuiLoginNotice::textConnectFailed());

@@ -16,7 +16,6 @@ static constexpr int kTag = KuiWarnInfo::kTag;
 KuiLoginNotice* KuiLoginNotice::Of(engine::Node* parent) { return parent->child<KuiLoginNotice>(kTag); }
 
 KuiLoginNotice* KuiLoginNotice::show(engine::Node* parent, std::string_view text, MaskMode mask, bool isError) {
-    constexpr int kZ = 55;
     hide(parent);
     auto* const notice = engine::make<KuiLoginNotice>(text, isError);
     if (!notice) return nullptr;

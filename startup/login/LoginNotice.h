@@ -14,6 +14,8 @@
 /// player taps away. It takes every touch. A scene's layer has at most one, and no message box beside it.
 class KuiLoginNotice : public engine::Layer {
 public:
+    static constexpr int kZ = 55;
+
     enum class MaskMode {
         None,    ///< hides nothing of the scene
         Raised,  ///< what has a z of 1 and above

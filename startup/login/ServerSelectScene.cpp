@@ -14,12 +14,14 @@
 #include "startup/LoginBackdrop.h"
 #include "startup/Scenes.h"
 #include "startup/login/AccInfo.h"
+#include "startup/login/GatewayPump.h"
 #include "startup/login/LoginNotice.h"
 #include "widgets/MenuVN.h"
 #include "widgets/MessageBox.h"
 #include "widgets/SprButton.h"
 
 #include <algorithm>
+#include <utility>
 
 engine::Scene* ServerSelectScene() { return engine::Scene::create(KuiSelserverVN::create()); }
 
@@ -71,7 +73,9 @@ engine::Sprite* KuiSelserverVN::AddBox() {
     if (!cancel) return box;
     cancel->setName("cancel");
     cancel->setPosition(259, cancel->contentSize().height / 2 + 7);
-    box->add(MenuVN::create({cancel}), 2);
+    m_cancel = MenuVN::create({cancel});
+    m_cancel->setPosition(box->bounds().origin);
+    add(m_cancel, KuiLoginNotice::kZ + 1);
     return box;
 }
 
@@ -173,28 +177,21 @@ void KuiSelserverVN::selServerCallBack(int region, int server) {
     AccInfo::RememberServer(region, server, address);
     const auto place = dataChecksum::extractIpAndPort(address, ServerListConfig::GetGameServer(0).port);
     ServerProfile::selectServerProfile(region - 1, server);
-    m_attempt = {.region = region, .server = server, .host = place.host, .port = place.port};
+    m_attempt = {.region = region, .server = server, .host = place.host};
+    if (g_pClient) g_pClient->FsGameServerConnectTo(place.host, place.port);
     KuiLoginNotice::show(this, KuiLoginNotice::textConnectingServer(), KuiLoginNotice::MaskMode::Raised);
-}
-
-void KuiSelserverVN::draw(engine::Renderer&) {
-    if (m_attempt) m_attempt->drawn = true;
+    if (m_cancel) m_cancel->setVisible(true);
 }
 
 void KuiSelserverVN::update(engine::Seconds) {
-    if (!m_attempt || !m_attempt->drawn) return;
-    const Attempt attempt = *m_attempt;
-    m_attempt.reset();
-    Connect(attempt);
+    if (!m_attempt || (g_pClient && g_pClient->Stage() == ConnectionStage::Connecting)) return;
+    const Attempt attempt = *std::exchange(m_attempt, {});
+    if (IsAtGateway()) return ShowLogin(attempt);
+    LeaveServers();
+    ShowMessage(this, KuiLoginNotice::textConnectFailed());
 }
 
-void KuiSelserverVN::Connect(const Attempt& attempt) {
-    if (!g_pClient || !g_pClient->FsGameServerConnectTo(attempt.host, attempt.port)) {
-        LeaveServers();
-        ShowMessage(this, KuiLoginNotice::textConnectFailed());
-        return;
-    }
-    m_bIsClientConnecting = true;
+void KuiSelserverVN::ShowLogin(const Attempt& attempt) {
     g_selectedServerIp = attempt.host;
     m_ClientChoices.region = attempt.region;
     m_ClientChoices.server = attempt.server;
@@ -204,6 +201,7 @@ void KuiSelserverVN::Connect(const Attempt& attempt) {
 }
 
 void KuiSelserverVN::mianCancelCallback() {
+    m_attempt.reset();
     m_ClientChoices.region = -1;
     ReturnToFront();
 }

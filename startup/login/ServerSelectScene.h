@@ -22,16 +22,13 @@ class KuiSelserverVN : public engine::Layer {
 public:
     static KuiSelserverVN* create() { return engine::make<KuiSelserverVN>(); }
     bool init();
-    void draw(engine::Renderer&) override;
     void update(engine::Seconds) override;
 
 private:
-    /// A server that was tapped. Connecting to its gateway stops all frames, so it waits until the player has seen the notice.
+    /// A server that was tapped, while its gateway is called.
     struct Attempt {
         int region, server;
         std::string host;
-        uint16_t port;
-        bool drawn = false;
     };
 
     engine::Sprite* AddBox();
@@ -43,10 +40,11 @@ private:
     void removeitems();
 
     void selServerCallBack(int region, int server);
-    void Connect(const Attempt& attempt);
+    void ShowLogin(const Attempt& attempt);
     void mianCancelCallback();
 
     KIniFile m_regions;  ///< regions and their servers, both counted from 0
     engine::Ref<engine::ListView> m_list;
+    engine::Node* m_cancel = nullptr;  ///< above the notice: an attempt can be given up
     std::optional<Attempt> m_attempt;
 };

@@ -11,6 +11,7 @@
 #include "startup/LoginBackdrop.h"
 #include "startup/Scenes.h"
 #include "startup/login/AccInfo.h"
+#include "startup/login/GatewayPump.h"
 #include "startup/role/NativePlaces.h"
 #include "startup/role/RoleMessages.h"
 #include "widgets/MenuVN.h"
@@ -142,7 +143,7 @@ void KuiNewPlayerVN::Confirm() {
 }
 
 bool KuiNewPlayerVN::CreateRole(std::string_view name) {
-    if (!HasGateway() || m_ClientChoices.region < 1 || m_stage != RoleLoginStage::Idle) return false;
+    if (!IsAtGateway() || m_ClientChoices.region < 1 || m_stage != RoleLoginStage::Idle) return false;
     if (m_RoleList.size() >= kMaxRoles) return false;
     g_pClient->SendPackToServer(CreateRoleRequest(name, m_look, CheckNativePlace(nNativePlaceId)));
     m_ClientChoices.role = name;

@@ -1,12 +1,12 @@
 #include "startup/role/RoleLoginLayer.h"
 
-#include "base/ClientState.h"
 #include "engine/app/App.h"
 #include "net/CGameClient.h"
 #include "net/GamePump.h"
 #include "net/PacketReader.h"
 #include "scene/draw/Kgetinidata.h"
 #include "startup/Scenes.h"
+#include "startup/login/GatewayPump.h"
 
 engine::Sprite* RoleLoginLayer::AddBar(std::string_view sprite) {
     auto* const bar = engine::Sprite::create(_getinidata.findinidata_one(sprite, 0));
@@ -18,21 +18,18 @@ engine::Sprite* RoleLoginLayer::AddBar(std::string_view sprite) {
     return bar;
 }
 
-bool RoleLoginLayer::HasGateway() const { return g_pClient && m_bIsClientConnecting; }
-
 void RoleLoginLayer::update(engine::Seconds) {
-    if (HasGateway()) ReadGateway();
+    if (m_stage == RoleLoginStage::GameServerCalled)
+        AwaitGameServer();
+    else if (IsAtGateway())
+        ReadGateway();
     PumpGameMessages();
 }
 
 void RoleLoginLayer::ReadGateway() {
     const bool connected = g_pClient->getSocketStates();  // asked first: what came before the end still counts
-    while (HasGateway()) {
-        const auto answer = g_pClient->GetPackFromServer();
-        if (answer.empty()) break;
-        ProcessAnswer(answer);
-    }
-    if (!connected && HasGateway() && m_stage != RoleLoginStage::Idle) LoginFailed(LoginFailure::CannotConnect);
+    PumpGatewayAnswers([this](std::span<const uint8_t> answer) { ProcessAnswer(answer); });
+    if (!connected && IsAtGateway() && m_stage != RoleLoginStage::Idle) LoginFailed(LoginFailure::CannotConnect);
 }
 
 void RoleLoginLayer::ProcessAnswer(std::span<const uint8_t> answer) {
@@ -45,12 +42,16 @@ void RoleLoginLayer::ProcessAnswer(std::span<const uint8_t> answer) {
 
 void RoleLoginLayer::ProcessToLoginGameServResponse(const tagNotifyPlayerLogin& notice) {
     if (!notice.accepted) return LoginFailed(LoginFailure::ServerFull);
-    if (!notice.NamesServer() || (!m_expectedRole.empty() && notice.role != m_expectedRole) ||
-        !g_pClient->ConnectToGameSvr(notice.address, notice.port, notice.guid)) {
+    if (!notice.NamesServer() || (!m_expectedRole.empty() && notice.role != m_expectedRole))
         return LoginFailed(LoginFailure::CannotConnect);
-    }
+    g_pClient->ConnectToGameSvr(notice.address, notice.port, notice.guid);
+    m_stage = RoleLoginStage::GameServerCalled;
+}
+
+void RoleLoginLayer::AwaitGameServer() {
+    const ConnectionStage connection = g_pClient->Stage();
+    if (connection == ConnectionStage::Connecting) return;
+    if (connection != ConnectionStage::AtGameServer) return LoginFailed(LoginFailure::CannotConnect);
     m_stage = RoleLoginStage::Idle;
-    m_bIsClientConnecting = false;
-    m_bIsGameSevConnecting = true;
     engine::app().show(LoadingScene());
 }

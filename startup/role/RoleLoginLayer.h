@@ -20,12 +20,12 @@ protected:
         Idle,
         CreateSent,  ///< the gateway is asked to create a character,
         EnterSent,   ///< to let one into the game
+        GameServerCalled,
     };
     enum class LoginFailure { CannotConnect, ServerFull };
 
     /// Lies along the lower edge, for names and buttons. Null without its picture.
     engine::Sprite* AddBar(std::string_view sprite);
-    bool HasGateway() const;  ///< something can be asked
     virtual void ProcessCreateRoleResponse(std::span<const uint8_t>) {}
     /// The layer is waiting no more.
     virtual void LoginFailed(LoginFailure failure) = 0;
@@ -37,4 +37,5 @@ private:
     void ReadGateway();
     void ProcessAnswer(std::span<const uint8_t> answer);
     void ProcessToLoginGameServResponse(const tagNotifyPlayerLogin& notice);
+    void AwaitGameServer();
 };

@@ -9,6 +9,7 @@
 #include "startup/LoginBackdrop.h"
 #include "startup/Scenes.h"
 #include "startup/login/AccInfo.h"
+#include "startup/login/GatewayPump.h"
 #include "startup/login/LoginNotice.h"
 #include "startup/role/RoleMessages.h"
 #include "widgets/MenuVN.h"
@@ -131,7 +132,7 @@ void KuiSelPlayerVN::Select(size_t slot) {
 
 /// Not after a failure, while the way back to the front is pending: nobody would be there to make the character.
 void KuiSelPlayerVN::MakeNewRole() {
-    if (HasGateway() && m_RoleList.size() < kMaxRoles) engine::app().show(NativePlaceScene());
+    if (IsAtGateway() && m_RoleList.size() < kMaxRoles) engine::app().show(NativePlaceScene());
 }
 
 /// The list stays as it is until the next login.
@@ -145,7 +146,7 @@ void KuiSelPlayerVN::DeleteRole() {
 // --- Into the game ------------------------------------------------------------------------------------------------------
 
 void KuiSelPlayerVN::EnterGame() {
-    if (!HasGateway() || m_stage != RoleLoginStage::Idle || m_selected >= m_RoleList.size()) return;
+    if (!IsAtGateway() || m_stage != RoleLoginStage::Idle || m_selected >= m_RoleList.size()) return;
     KuiLoginNotice::show(this, KuiLoginNotice::textEnteringGame(), KuiLoginNotice::MaskMode::All);
 
     m_expectedRole = m_RoleList[m_selected].name.substr(0, kMaxRoleName);

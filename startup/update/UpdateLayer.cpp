@@ -41,7 +41,6 @@ static void SetClientState() {
     choices.Load("accinfo.ini");
     _ui_store_model = choices.GetInteger("gameset", "showmodel");
     engine::renderer().tone.saturation = 1.15f;
-    m_bIsClientConnecting = false;
     nisgetinfo = true;
 }
 

@@ -73,12 +73,12 @@ GameRig::~GameRig() {
     stage.step();
     g_StartupPort = {};
     m_ClientChoices = {};
-    m_bIsClientConnecting = m_bIsGameSevConnecting = m_bIsPlayerInGame = nisgetinfo = false;
+    m_bIsPlayerInGame = nisgetinfo = false;
     DisplaySettings().Apply();
 }
 
 KgameWorldVN& GameRig::Show() {
-    m_bIsGameSevConnecting = nisgetinfo = true;
+    nisgetinfo = true;
     stage.show(KgameWorldVN::scene());
     return *g_GameWorld;
 }

@@ -1,9 +1,7 @@
-#include "base/ClientState.h"
 #include "net/BridgePort.h"
-#include "net/CGameClient.h"
 #include "net/GamePump.h"
 #include "net/bridge/NpcIdentity.h"
-#include "tests/net/Eventually.h"
+#include "tests/net/Attempts.h"
 #include "tests/net/LoopbackServer.h"
 
 #include <atomic>
@@ -60,10 +58,7 @@ protected:
     GameClientThreads() { g_pBridge = &port; }
     ~GameClientThreads() override { g_pBridge = before; }
 
-    bool EnterGame(const KeepingServer& server) {
-        const uint8_t address[] = {127, 0, 0, 1};
-        return client.ConnectToGameSvr(address, server.Port(), kGuid);
-    }
+    bool EnterGame(const KeepingServer& server) { return ReachesGameServer(client, server.Port(), kGuid); }
     Bytes Next() {
         std::span<const uint8_t> payload;
         Eventually([&] { return !(payload = client.GetPackFromServer()).empty(); });
@@ -84,7 +79,8 @@ TEST_F(GameClientThreads, FromTheGatewayIntoTheGameAndOut) {
     const Bytes gameOnly{167, 0, 0, 0, 0, 0, 0, 0, 0}, plain{71, 5};
 
     EXPECT_FALSE(client.SendPackToServer(plain));
-    ASSERT_TRUE(client.FsGameServerConnectTo("127.0.0.1", gateway.Port()));
+    EXPECT_EQ(client.Stage(), ConnectionStage::Down);
+    ASSERT_TRUE(ReachesGateway(client, gateway.Port()));
     EXPECT_TRUE(client.getSocketStates());
     EXPECT_FALSE(client.SendPackToServer(gameOnly));
     EXPECT_TRUE(client.SendPackToServer(plain));
@@ -95,7 +91,8 @@ TEST_F(GameClientThreads, FromTheGatewayIntoTheGameAndOut) {
     ASSERT_TRUE(EnterGame(game));
     EXPECT_FALSE(ZqLinuxNpcIdentity::State().find(77));
     EXPECT_TRUE(client.IsUsingGameSession());
-    EXPECT_FALSE(client.FsGameServerConnectTo("127.0.0.1", gateway.Port()));
+    client.FsGameServerConnectTo("127.0.0.1", gateway.Port());
+    EXPECT_EQ(client.Stage(), ConnectionStage::AtGameServer);
     EXPECT_EQ(port.resets, 2);
     EXPECT_TRUE(gateway.HasReceived(1));
     client.Cleanup(true);
@@ -119,7 +116,7 @@ TEST_F(GameClientThreads, FromTheGatewayIntoTheGameAndOut) {
 
 TEST_F(GameClientThreads, ASecondGameServerTakesOver) {
     KeepingServer gateway, first, second;
-    ASSERT_TRUE(client.FsGameServerConnectTo("127.0.0.1", gateway.Port()));
+    ASSERT_TRUE(ReachesGateway(client, gateway.Port()));
     for (KeepingServer* server : {&first, &second}) {
         ASSERT_TRUE(EnterGame(*server));
         EXPECT_TRUE(client.SendPackToServer(kSyncEnd));
@@ -128,6 +125,7 @@ TEST_F(GameClientThreads, ASecondGameServerTakesOver) {
         EXPECT_TRUE(server->HasReceived(3));  // closing drops what still waits
     }
     client.CloseGameSessionOnly();
+    EXPECT_EQ(client.Stage(), ConnectionStage::Down);
     EXPECT_TRUE(client.SendPackToServer(kSyncEnd));
     EXPECT_TRUE(client.getSocketStates());
     EXPECT_TRUE(gateway.HasReceived(1));
@@ -146,8 +144,7 @@ TEST_F(GameClientThreads, LeavingDoesNotWaitForADeafServer) {
         peer.Greet();
         Eventually([&] { return isLeft.load(); });
     });
-    const uint8_t address[] = {127, 0, 0, 1};
-    ASSERT_TRUE(client.ConnectToGameSvr(address, deaf.Port(), kGuid));
+    ASSERT_TRUE(ReachesGameServer(client, deaf.Port()));
     for (int i = 0; i < 300; i++) client.SendPackToServer(Bytes(60000, 71));
     const auto start = std::chrono::steady_clock::now();
     client.Shutdown();
@@ -164,14 +161,14 @@ TEST_F(GameClientThreads, ThePumpTakesThePayloadsMessagesInTheirOrderUntilOneEnd
     for (const Bytes& message : {forAFeature, syncEnd, forAFeature, syncEnd}) add(message);
     KeepingServer game({payload});
     CGameClient* const usual = std::exchange(g_pClient, &client);
-    ASSERT_TRUE(m_bIsGameSevConnecting = EnterGame(game));
+    ASSERT_TRUE(EnterGame(game));
     ASSERT_TRUE(Eventually([&] { return client.WaitingPayloads() > 0; }));
 
     std::vector<int> heard;
     port.take = [&](std::span<const uint8_t> message) { heard.push_back(message[0]); };
     g_TakeGameMessage = [&](std::span<const uint8_t> message) {
         heard.push_back(message.size());
-        if (message[0] == 67) m_bIsGameSevConnecting = false;
+        if (message[0] == 67) client.CloseGameSessionOnly();
     };
     PumpGameMessages();
     std::vector<int> expected(kChats, 265);
@@ -191,8 +188,7 @@ TEST_F(GameClientThreads, ThePumpEndsAlthoughMoreKeepsComing) {
             peer.Greet();
             while (!peer.Receive().empty()) peer.Send(payload);
         });
-        const uint8_t address[] = {127, 0, 0, 1};
-        m_bIsGameSevConnecting = client.ConnectToGameSvr(address, server.Port(), kGuid);
+        ASSERT_TRUE(ReachesGameServer(client, server.Port()));
         const auto awaitPayload = [&] { EXPECT_TRUE(Eventually([&] { return client.WaitingPayloads() > 0; })); };
         awaitPayload();
 
@@ -210,5 +206,4 @@ TEST_F(GameClientThreads, ThePumpEndsAlthoughMoreKeepsComing) {
     }
     g_pClient = usual;
     g_TakeGameMessage = {};
-    m_bIsGameSevConnecting = false;
 }

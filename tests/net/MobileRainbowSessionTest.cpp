@@ -1,10 +1,12 @@
-#include "net/MobileRainbowSession.h"
-#include "tests/net/Eventually.h"
+#include "net/NameLookup.h"
+#include "tests/net/Attempts.h"
 #include "tests/net/LoopbackServer.h"
 
+#include <arpa/inet.h>
 #include <atomic>
 #include <filesystem>
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 using namespace std::chrono_literals;
 using Peer = LoopbackServer::Peer;
@@ -19,7 +21,7 @@ static auto OpenFiles() { return std::ranges::distance(std::filesystem::director
 
 class SessionThreads : public testing::Test {
 protected:
-    bool Connect(const LoopbackServer& server) { return session.Connect("127.0.0.1", server.Port()); }
+    bool Connect(const LoopbackServer& server) { return Reaches(session, server.Port()); }
     Bytes Next() {
         Bytes payload;
         Eventually([&] { return session.PopPacket(payload); });
@@ -27,7 +29,7 @@ protected:
     }
 
     CIOBuffer::Allocator buffers{256 * 1024, 2};
-    MobileRainbowSession session{buffers, 10s};
+    MobileRainbowSession session{buffers, {}};
 };
 
 TEST_F(SessionThreads, MessagesOfEverySizeGoAndComeBack) {
@@ -36,7 +38,8 @@ TEST_F(SessionThreads, MessagesOfEverySizeGoAndComeBack) {
         for (Bytes message; !(message = peer.Receive()).empty();) peer.Send(message);
     });
     // The port in the text goes before the other one.
-    ASSERT_TRUE(session.Connect(" 127.0.0.1:" + std::to_string(server.Port()), 1));
+    session.Connect(" 127.0.0.1:" + std::to_string(server.Port()), 1);
+    ASSERT_TRUE(Eventually([&] { return session.IsConnected(); }));
     const size_t sizes[] = {1, 2, 3, 4, 5, 8, 11, 4096, 65533};
     for (const size_t size : sizes) EXPECT_TRUE(session.SendPacket(Numbered(size)));
     for (const size_t size : sizes) EXPECT_EQ(Next(), Numbered(size)) << size;
@@ -67,7 +70,7 @@ TEST_F(SessionThreads, AServerThatDoesNotGreet) {
         {"other kind", changed(2, 33), false},
         {"not zero", changed(3, 1), false},
     };
-    MobileRainbowSession hasty(buffers, 200ms);
+    MobileRainbowSession hasty(buffers, {.greeting = 200ms});
     uint16_t port = 0;
     for (const auto& row : rows) {
         LoopbackServer server([&](Peer& peer) {
@@ -75,15 +78,103 @@ TEST_F(SessionThreads, AServerThatDoesNotGreet) {
             if (row.staysOpen) peer.Receive();
         });
         port = server.Port();
-        const auto start = std::chrono::steady_clock::now();
-        EXPECT_FALSE(hasty.Connect("127.0.0.1", port)) << row.what;
-        EXPECT_LT(std::chrono::steady_clock::now() - start, 5s) << row.what;
-        EXPECT_FALSE(hasty.IsConnected()) << row.what;
+        EXPECT_FALSE(Reaches(hasty, port)) << row.what;
     }
-    EXPECT_FALSE(hasty.Connect("127.0.0.1", port));  // nobody is there any more
-    EXPECT_FALSE(hasty.Connect("127.0.0.1", 0));
-    EXPECT_FALSE(hasty.Connect("", port));
+    EXPECT_FALSE(Reaches(hasty, port));  // nobody is there any more
+    EXPECT_FALSE(Reaches(hasty, 0));
+    hasty.Connect("", port);
+    EXPECT_EQ(hasty.GetState(), MobileRainbowSession::State::Closed);
 }
+
+// --- Servers that say nothing ------------------------------------------------------------------------------------------------
+
+/// A machine that takes no connection, nor refuses one, at this port: its queue is full.
+class SilentMachine {
+public:
+    static constexpr const char* kAddress = "127.0.0.2";
+
+    explicit SilentMachine(uint16_t port) {
+        const sockaddr_in place{.sin_family = AF_INET, .sin_port = htons(port), .sin_addr = {inet_addr(kAddress)}};
+        const auto* const address = reinterpret_cast<const sockaddr*>(&place);
+        EXPECT_EQ(bind(m_sockets[0], address, sizeof(place)), 0);
+        listen(m_sockets[0], 0);
+        for (const int client : std::span(m_sockets).subspan(1)) connect(client, address, sizeof(place));
+    }
+    ~SilentMachine() {
+        for (const int each : m_sockets) close(each);
+    }
+
+private:
+    static int Open() { return socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK, 0); }
+    const int m_sockets[3] = {Open(), Open(), Open()};
+};
+
+/// A name service that knows two machines by every name, and answers as soon as it may.
+struct NameService {
+    NameService() { NameLookup::s_service = Ask; }
+    ~NameService() {
+        Answer(true);
+        NameLookup::s_service = nullptr;
+    }
+    static NameLookup::Addresses Ask(const std::string& host) {
+        if (const in_addr_t address = inet_addr(host.c_str()); address != INADDR_NONE) return {{address}};
+        s_answers.wait(false);
+        return {{inet_addr(SilentMachine::kAddress)}, {inet_addr("127.0.0.1")}};
+    }
+    void Answer(bool answers) {
+        s_answers = answers;
+        s_answers.notify_all();
+    }
+    static inline std::atomic<bool> s_answers = true;
+};
+
+TEST_F(SessionThreads, ASilentMachineLeavesTheNextOneOfItsNameItsTime) {
+    LoopbackServer server([](Peer& peer) {
+        std::this_thread::sleep_for(300ms);
+        peer.Greet();
+        peer.Receive();
+    });
+    const SilentMachine silent(server.Port());
+    const NameService names;
+    MobileRainbowSession hasty(buffers, {.address = 200ms});
+    hasty.Connect("game.example", server.Port());
+    EXPECT_TRUE(Eventually([&] { return hasty.IsConnected(); }));
+}
+
+TEST_F(SessionThreads, AnAttemptHoldsNobodyAndCanBeEndedAtAnyStep) {
+    LoopbackServer mute([](Peer& peer) { peer.Receive(); });
+    const SilentMachine silent(mute.Port());
+    NameService names;
+    const struct {
+        const char* host;
+        bool isNamed;
+    } rows[] = {{"game.example", false}, {SilentMachine::kAddress, true}, {"127.0.0.1", true}};
+    for (const auto& row : rows) {
+        names.Answer(row.isNamed);
+        const auto start = std::chrono::steady_clock::now();
+        session.Connect(row.host, mute.Port());
+        std::this_thread::sleep_for(50ms);
+        EXPECT_EQ(session.GetState(), MobileRainbowSession::State::Connecting) << &row - rows;
+        session.Close("test");
+        EXPECT_EQ(session.GetState(), MobileRainbowSession::State::Closed);
+        EXPECT_LT(std::chrono::steady_clock::now() - start, 5s) << &row - rows;
+    }
+}
+
+TEST_F(SessionThreads, ANameThatIsAnsweredTooLateIsNotCalled) {
+    std::atomic<int> calls = 0;
+    LoopbackServer server([&](Peer&) { calls++; });
+    NameService names;
+    names.Answer(false);
+    MobileRainbowSession hasty(buffers, {.lookUp = 50ms});
+    hasty.Connect("game.example", server.Port());
+    EXPECT_TRUE(Eventually([&] { return hasty.GetState() == MobileRainbowSession::State::Closed; }));
+    names.Answer(true);
+    std::this_thread::sleep_for(50ms);
+    EXPECT_EQ(calls, 0);
+}
+
+// -----------------------------------------------------------------------------------------------------------------------------
 
 TEST_F(SessionThreads, WhatCameBeforeTheEndIsHandedOut) {
     const Bytes answer = Peer::Frame({1, 2, 3});

@@ -1,14 +1,15 @@
 #include "tests/sample/Guest.h"
 
+#include "tests/net/Attempts.h"
+
 #include <stdexcept>
 
 using namespace practice;
-using namespace std::chrono_literals;
 
 Guest::Guest(PracticeServer& server, Lockstep& lockstep, const std::string& character, int sex)
-    : m_lockstep(lockstep), m_buffers(256 * 1024, 1), m_session(m_buffers, 10s) {
+    : m_lockstep(lockstep), m_buffers(256 * 1024, 1), m_session(m_buffers, {}) {
     const auto ticket = server.Admit(character, sex);
-    if (!m_session.Connect("127.0.0.1", ticket.port)) throw std::runtime_error("no game server for " + character);
+    if (!Reaches(m_session, ticket.port)) throw std::runtime_error("no game server for " + character);
     lockstep.guests.push_back(&m_session);
     Send(Message(GameRequest::Login).Put(1, ticket.pass));
     Send(Message(GameRequest::SyncEndReply).Put(1, kCheckWord));

@@ -21,6 +21,8 @@ static void AwaitArrival(const MobileRainbowSession& session, const practice::Tr
 void Lockstep::Exchange() {
     std::vector<MobileRainbowSession*> sessions = guests;
     if (g_pClient) std::ranges::copy(g_pClient->Sessions(), std::back_inserter(sessions));
+    for (const MobileRainbowSession* session : sessions)  // an attempt ends by its own limits
+        while (session->GetState() == MobileRainbowSession::State::Connecting) std::this_thread::sleep_for(20us);
     std::erase_if(sessions, [](const MobileRainbowSession* session) { return !session->IsConnected(); });
 
     std::vector<practice::Traffic> clients;

@@ -1,10 +1,10 @@
 #include "tests/sample/PlayRig.h"
 
-#include "base/ClientState.h"
 #include "core/ports/ServerPort.h"
 #include "core/send/Senders.h"
 #include "net/CGameClient.h"
 #include "net/GamePump.h"
+#include "tests/net/Attempts.h"
 
 Play::Play() {
     rig.Plug<ServerPort>(g_pServer);  // the one that leads to the network client
@@ -18,8 +18,7 @@ Play::~Play() {
 
 void Play::ConnectTo(uint16_t port, std::span<const uint8_t, 16> pass) {
     g_pClient->CloseGameSessionOnly();
-    m_bIsGameSevConnecting = g_pClient->ConnectToGameSvr(std::to_array<uint8_t>({127, 0, 0, 1}), port, pass);
-    ASSERT_TRUE(m_bIsGameSevConnecting);
+    ASSERT_TRUE(ReachesGameServer(*g_pClient, port, pass));
 }
 
 void Play::Connect(int sex) {

@@ -8,6 +8,7 @@
 #include "sample/server/game/Realm.h"
 #include "sample/world/World.h"
 #include "tests/Folders.h"
+#include "tests/net/Attempts.h"
 #include "tests/sample/Guest.h"
 
 #include <gtest/gtest.h>
@@ -175,8 +176,8 @@ TEST_F(RealmThreads, StepsByItselfOnARunningClock) {
     engine::clock().run();
     const auto ticket = server.Admit("Traveller");
     CIOBuffer::Allocator buffers(256 * 1024, 1);
-    MobileRainbowSession session(buffers, 10s);
-    ASSERT_TRUE(session.Connect("127.0.0.1", ticket.port));
+    MobileRainbowSession session(buffers, {});
+    ASSERT_TRUE(Reaches(session, ticket.port));
     const auto start = std::chrono::steady_clock::now();
     session.SendPacket(Message(GameRequest::Login).Put(1, ticket.pass));
 

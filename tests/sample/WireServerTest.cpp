@@ -1,8 +1,8 @@
 #include "base/ClientSettings.h"
-#include "net/CGameClient.h"
 #include "sample/server/GameMessages.h"
 #include "sample/server/GatewayMessages.h"
 #include "sample/server/WireServer.h"
+#include "tests/net/Attempts.h"
 
 #include <gtest/gtest.h>
 
@@ -34,14 +34,12 @@ struct Host : Session {
 };
 
 struct Play {
-    explicit Play(std::chrono::milliseconds patience = 10s) : client(patience) {
+    explicit Play(const ConnectionLimits& limits = {}) : client(limits) {
         port = server.Open([this](Connection& connection) { return std::make_unique<Host>(connection, log); });
     }
 
-    bool ConnectToGateway() { return client.FsGameServerConnectTo("127.0.0.1", port); }
-    bool ConnectToGame() {
-        return client.ConnectToGameSvr(std::to_array<uint8_t>({127, 0, 0, 1}), port, std::array<uint8_t, 16>{'G', 'U'});
-    }
+    bool ConnectToGateway() { return ReachesGateway(client, port); }
+    bool ConnectToGame() { return ReachesGameServer(client, port, std::array<uint8_t, 16>{'G', 'U'}); }
 
     // The next payload; empty when the connection ends before.
     Bytes Receive() {
@@ -110,7 +108,7 @@ TEST(WireServerThreads, Faults) {
         {"ends instead of answering", {.endsAfterMessages = 1}, true, false},
     };
     for (const auto& row : rows) {
-        Play play(row.connects ? 10s : 300ms);
+        Play play({.greeting = row.connects ? 10s : 300ms});
         play.server.SetFaults(play.port, row.faults);
         ASSERT_EQ(play.ConnectToGateway(), row.connects) << row.name;
         if (!row.connects) continue;
@@ -127,6 +125,6 @@ TEST(WireServerThreads, FloodLeavesOthersTheirTurn) {
     ASSERT_TRUE(play.ConnectToGateway());
     for (int i = 0; i < 20; i++) ASSERT_EQ(play.Receive(), payload);
 
-    CGameClient other(5s);
-    ASSERT_TRUE(other.FsGameServerConnectTo("127.0.0.1", calm));
+    CGameClient other;
+    ASSERT_TRUE(ReachesGateway(other, calm));
 }

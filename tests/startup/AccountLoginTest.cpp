@@ -1,6 +1,7 @@
 #include "base/common/KStrBase.h"
 #include "startup/Scenes.h"
 #include "startup/login/AccInfo.h"
+#include "tests/net/Attempts.h"
 #include "tests/startup/GatewayMessages.h"
 #include "tests/startup/LoginStage.h"
 
@@ -33,8 +34,7 @@ protected:
             for (const Bytes& answer : answers) peer.Send(answer);
             if (!closes) peer.Receive();
         });
-        ASSERT_TRUE(client.FsGameServerConnectTo("127.0.0.1", gateway->Port()));
-        m_bIsClientConnecting = true;
+        ASSERT_TRUE(ReachesGateway(client, gateway->Port()));
     }
     Bytes Request() { return m_request.get_future().get(); }
 
@@ -113,8 +113,7 @@ TEST_F(AccountLogin, FailuresLeadBackToTheServers) {
         stage.tap(engine::Vec2{5, 5});
         stage.step();
         EXPECT_TRUE(stage.find("cancel")) << r.text;
-        EXPECT_FALSE(client.getSocketStates());
-        EXPECT_FALSE(m_bIsClientConnecting);
+        EXPECT_EQ(client.Stage(), ConnectionStage::Down);
         EXPECT_EQ(m_ClientChoices.Account(), "");
     }
 }
@@ -130,13 +129,14 @@ TEST_F(AccountLogin, BackAndALostGatewayLeadToTheFrontScene) {
     ConnectGateway({});
     stage.tap("back");
     stage.step();
-    EXPECT_FALSE(client.getSocketStates());
-    EXPECT_FALSE(m_bIsClientConnecting);
+    EXPECT_EQ(client.Stage(), ConnectionStage::Down);
     EXPECT_FALSE(stage.find("account"));
 
+    CGameClient& anew = *g_pClient;  // the front scene has started the core, which brings its own
     stage.show(AccountLoginScene());
-    m_bIsClientConnecting = true;  // the session has ended since
+    const LoopbackServer gone([](Peer& peer) { peer.Greet(); });
+    ASSERT_TRUE(ReachesGateway(anew, gone.Port()) && Eventually([&] { return !anew.getSocketStates(); }));
     Login("lan", "secret");
-    EXPECT_FALSE(m_bIsClientConnecting);
+    EXPECT_EQ(anew.Stage(), ConnectionStage::Down);
     EXPECT_FALSE(stage.find("account"));
 }

@@ -2,11 +2,10 @@
 #include "core/npc/KNpc.h"
 #include "core/world/KNpcSet.h"
 #include "engine/app/FrameLoop.h"
-#include "net/CGameClient.h"
 #include "startup/Scenes.h"
 #include "tests/game/GameRig.h"
 #include "tests/game/ScriptedServers.h"
-#include "tests/net/Eventually.h"
+#include "tests/net/Attempts.h"
 
 #include <gtest/gtest.h>
 
@@ -21,8 +20,7 @@ TEST(LoadingScene, FeedsTheCoreForASecondAndThenShowsTheGameWithOrWithoutItsPict
         ScriptedServers server;
         server.Answer(
             {{practice::GameRequest::Login.id, {ServerSays::World(1, 5376, 10752, 1), ServerSays::Sight({})}}});
-        m_bIsGameSevConnecting = nisgetinfo =
-            g_pClient->ConnectToGameSvr(std::array<uint8_t, 4>{127, 0, 0, 1}, server.port, std::array<uint8_t, 16>{});
+        ASSERT_TRUE(nisgetinfo = ReachesGameServer(*g_pClient, server.port));
         rig.stage.show(LoadingScene());
         rig.stage.step(0ms);
         EXPECT_TRUE(rig.stage.shows("loading...") && rig.stage.shows("%0"));

@@ -10,7 +10,6 @@
 #include "startup/login/LoginRecords.h"
 #include "tests/startup/LoginFiles.h"
 
-#include <chrono>
 #include <gtest/gtest.h>
 #include <string>
 
@@ -45,5 +44,5 @@ protected:
 
     engine::test::Stage stage;
     LoginFiles files;
-    CGameClient client{std::chrono::milliseconds(300)};
+    CGameClient client;
 };

@@ -8,6 +8,7 @@
 #include "startup/login/LoginRecords.h"
 #include "startup/role/RoleMessages.h"
 #include "tests/base/GameFolder.h"
+#include "tests/net/Attempts.h"
 
 #include <cstring>
 #include <gtest/gtest.h>
@@ -28,7 +29,8 @@ protected:
 
     bool Connect() {
         const auto gateway = ServerListConfig::GetGameServer(0);
-        return client->FsGameServerConnectTo(gateway.address, gateway.port);
+        client->FsGameServerConnectTo(gateway.address, gateway.port);
+        return EndOfAttempt(*client) == ConnectionStage::AtGateway;
     }
     void Send(const auto& record) { client->SendMsg(&record, sizeof(record)); }
 
@@ -78,7 +80,7 @@ protected:
     /// By the game server, which the last notice named.
     bool IsSentAway(std::span<const uint8_t, 16> pass) {
         CGameClient stranger;
-        EXPECT_TRUE(stranger.ConnectToGameSvr(notice.address, notice.port, pass));
+        EXPECT_TRUE(ReachesGameServer(stranger, notice.port, pass));
         const auto end = std::chrono::steady_clock::now() + 10s;
         while (stranger.IsUsingGameSession() && std::chrono::steady_clock::now() < end)
             std::this_thread::sleep_for(1ms);
@@ -103,7 +105,8 @@ TEST_F(PracticeServerThreads, LeadsIntoTheGame) {
     notice = ReceiveRecord<tagNotifyPlayerLogin>();
     EXPECT_EQ(notice.role, "LanAnh");
     ASSERT_TRUE(notice.accepted);
-    EXPECT_TRUE(client->ConnectToGameSvr(notice.address, notice.port, notice.guid));
+    client->ConnectToGameSvr(notice.address, notice.port, notice.guid);
+    EXPECT_EQ(EndOfAttempt(*client), ConnectionStage::AtGameServer);
     EXPECT_TRUE(IsSentAway(tagNotifyPlayerLogin().guid));
     EXPECT_TRUE(client->IsUsingGameSession());
     client->Shutdown();
@@ -160,7 +163,7 @@ TEST_F(PracticeServerThreads, DoesAsItIsTold) {
     int number = 100;
     for (const auto& r : rows) {
         const auto wait = r.conduct == Conduct::StaySilent ? 300ms : 10s;
-        client.emplace(r.step == Step::Gateway ? wait : 10s);
+        client.emplace(ConnectionLimits{.greeting = r.step == Step::Gateway ? wait : 10s});
         patience = wait;
         server.Tell(r.step, r.conduct);
         const std::string name = "Role" + std::to_string(number++);
@@ -177,7 +180,7 @@ TEST_F(PracticeServerThreads, DoesAsItIsTold) {
             const auto notice = ReceiveRecord<tagNotifyPlayerLogin>();
             if (!notice.accepted) return way;
             way += "accepted ";
-            return client->ConnectToGameSvr(notice.address, notice.port, notice.guid) ? way + "game" : way;
+            return ReachesGameServer(*client, notice.port, notice.guid) ? way + "game" : way;
         }();
         EXPECT_EQ(reached, r.reached);
         client->Shutdown();

@@ -10,6 +10,8 @@
 #include "tests/startup/GatewayMessages.h"
 #include "tests/startup/LoginStage.h"
 
+#include <semaphore>
+
 using namespace std::chrono_literals;
 using practice::Message;
 
@@ -23,6 +25,7 @@ class ReconnectBox : public LoginStage {
 protected:
     ReconnectBox() {
         std::string table = "key\tvalue\r\nWARM_INFO_RECONNECT\ttry %d in %d\r\nG_TEXT_CANNOT_CONNECT\tno game\r\n";
+        table += "G_LOGIN_GET_ROLE\tROLES\r\n";
         for (const std::string key : {"NO_NETWORK", "CONNECT_FAIL", "LOGIN", "ENTER_GAME"})
             table += "WARM_INFO_" + key + "\t" + key + "\r\n";
         files.AddLoose("update10/stringtable_core.txt", table);
@@ -74,8 +77,9 @@ TEST_F(ReconnectBox, CountsDownToEachAttempt) {
 
     AccInfo::RememberServer(1, 0, "127.0.0.1:" + std::to_string(ScriptedServers().port));
     stage.step(500ms, 10);
-    EXPECT_EQ(box->shownText(), "CONNECT_FAIL");
-    EXPECT_FALSE(m_bIsClientConnecting);
+    EXPECT_TRUE(Comes([&] { return box->shownText() == "CONNECT_FAIL"; }));
+    stage.step(500ms);
+    EXPECT_EQ(stage.textOf("countdown"), "try 3 in 5");
 }
 
 TEST_F(ReconnectBox, EntersWithTheRememberedCharacterElseTheOneInItsPlace) {
@@ -85,7 +89,6 @@ TEST_F(ReconnectBox, EntersWithTheRememberedCharacterElseTheOneInItsPlace) {
         Open();
         TryNow();
         ASSERT_TRUE(Comes([&] { return !box->parent(); }) && Hears(kGameLogin));
-        EXPECT_TRUE(m_bIsGameSevConnecting && !m_bIsClientConnecting);
         EXPECT_EQ(m_ClientChoices.role, chosen);
 
         Bytes request;
@@ -122,9 +125,10 @@ TEST_F(ReconnectBox, TellsARefusalAndStays) {
         r.prepare();
         Open();
         TryNow();
-        ASSERT_TRUE(Hears(kAccount) && Comes([] { return !m_bIsClientConnecting; })) << &r - rows;
-        EXPECT_EQ(box->shownText(), r.text);
-        EXPECT_TRUE(box->parent() && !m_bIsGameSevConnecting);
+        ASSERT_TRUE(Hears(kAccount)) << &r - rows;
+        EXPECT_TRUE(Comes([&] { return client.Stage() == ConnectionStage::Down && box->shownText() == r.text; }))
+            << &r - rows << box->shownText();
+        EXPECT_TRUE(box->parent());
     }
 }
 
@@ -134,13 +138,37 @@ TEST_F(ReconnectBox, GivesUpAnAttemptThatHangsAndTriesAgain) {
     TryNow();
     ASSERT_TRUE(Comes([&] { return box->shownText() == "ENTER_GAME"; }));
     stage.step(4s);
-    EXPECT_TRUE(m_bIsClientConnecting);
+    EXPECT_EQ(client.Stage(), ConnectionStage::AtGateway);
     stage.step(1s);
-    EXPECT_FALSE(m_bIsClientConnecting);
+    EXPECT_EQ(client.Stage(), ConnectionStage::Down);
     EXPECT_TRUE(servers.Received(kSelect).empty());
 
     AccInfo::RememberRole(0, "Anh");
     stage.step(1s, 5);
     EXPECT_EQ(stage.textOf("countdown"), "try 2 in 0");
+    EXPECT_TRUE(Comes([&] { return !box->parent(); }));
+}
+
+TEST_F(ReconnectBox, EachAnswerHasItsOwnFiveSeconds) {
+    std::counting_semaphore<> turns(0);
+    const LoopbackServer slow([&](LoopbackServer::Peer& peer) {
+        const auto sendLate = [&](std::span<const uint8_t> answer) {
+            turns.acquire();
+            peer.Send({answer.begin(), answer.end()});
+        };
+        peer.Greet();
+        peer.Receive();
+        sendLate(LoginAnswer({.result = 1}));
+        sendLate(RoleListMessage({{{"Anh"}}}, 1));
+        peer.Receive();
+        sendLate(servers.Notice());
+    });
+    AccInfo::RememberServer(1, 0, "127.0.0.1:" + std::to_string(slow.Port()));
+    TryNow();
+    for (const char* status : {"LOGIN", "ROLES", "ENTER_GAME"}) {
+        ASSERT_TRUE(Comes([&] { return box->shownText() == status; })) << status;
+        stage.step(1s, 4);
+        turns.release();
+    }
     EXPECT_TRUE(Comes([&] { return !box->parent(); }));
 }

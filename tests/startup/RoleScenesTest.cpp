@@ -12,6 +12,7 @@
 #include "startup/login/AccInfo.h"
 #include "startup/login/LoginRecords.h"
 #include "tests/game/ScriptedServers.h"
+#include "tests/net/Attempts.h"
 #include "tests/startup/LoginFiles.h"
 #include "widgets/MessageBox.h"
 
@@ -34,8 +35,7 @@ protected:
         _clientlanguage = 2;
         nIsGaldInit = true;  // the front scene shall not start the core
         g_pClient = &client;
-        m_bIsClientConnecting = client.FsGameServerConnectTo("127.0.0.1", servers.port);
-        m_bIsGameSevConnecting = false;
+        EXPECT_TRUE(ReachesGateway(client, servers.port));
         m_ClientChoices = {};
         m_ClientChoices.region = 1;
         m_ClientChoices.SetAccountPassword("lan", "");
@@ -85,7 +85,7 @@ protected:
     test::Stage stage;
     LoginFiles files;
     ScriptedServers servers;
-    CGameClient client{500ms};
+    CGameClient client;
 };
 
 class RoleSelect : public RoleScenes {
@@ -129,8 +129,6 @@ TEST_F(RoleSelect, TwoQuickTapsEnterTheGame) {
     stage.step(100ms);
     Tap(kLeft);
     ASSERT_TRUE(Loads()) << stage.dump();
-    EXPECT_TRUE(m_bIsGameSevConnecting);
-    EXPECT_FALSE(m_bIsClientConnecting);
     EXPECT_EQ(m_ClientChoices.role, "Binh");
     EXPECT_TRUE(client.IsUsingGameSession());
 }
@@ -148,12 +146,12 @@ TEST_F(RoleSelect, FailuresLeadBackToTheFront) {
     };
     for (const auto& row : rows) {
         servers.Answer({{kSelect, row.answers}}, /*thenEnds=*/true);
-        m_bIsClientConnecting = client.FsGameServerConnectTo("127.0.0.1", servers.port);
+        ASSERT_TRUE(ReachesGateway(client, servers.port));
         Open(RoleSelectScene);
         Tap("btn_confirm_1");
         EXPECT_TRUE(stage.until([&] { return !Box().empty(); }));
         EXPECT_EQ(Box(), row.text);
-        EXPECT_FALSE(m_bIsClientConnecting);
+        EXPECT_EQ(client.Stage(), ConnectionStage::Down);
         Tap("btn_creplayer");  // closes the box, but nobody is there to make a character
         EXPECT_TRUE(stage.find("btn_creplayer"));
         stage.step(2350ms);
@@ -289,7 +287,7 @@ TEST_F(RoleCreate, FailuresLeadBackToTheFront) {
     };
     for (const auto& row : rows) {
         servers.Answer({{kCreate, row.answers}}, /*thenEnds=*/true);
-        m_bIsClientConnecting = client.FsGameServerConnectTo("127.0.0.1", servers.port);
+        ASSERT_TRUE(ReachesGateway(client, servers.port));
         Open(RoleCreateScene);
         Confirm("LanAnh");
         EXPECT_TRUE(Comes("btn_start"));
@@ -303,8 +301,7 @@ TEST_F(RoleCreate, FailuresLeadBackToTheFront) {
 TEST_F(RoleScenes, GameMessagesWaitForTheCore) {
     const Message walk = Message(Walk).Put(1, 7);
     servers.Answer({{kGameLogin, {walk, walk}}});
-    const uint8_t address[] = {127, 0, 0, 1}, guid[16]{};
-    m_bIsGameSevConnecting = client.ConnectToGameSvr(address, servers.port, guid);
+    ASSERT_TRUE(ReachesGameServer(client, servers.port));
     PumpGameMessages();
     int count = 0;
     g_TakeGameMessage = [&](std::span<const uint8_t> message) { count += message[0] == 84 && message.size() == 13; };

@@ -2,11 +2,15 @@
 #include "base/file/Path.h"
 #include "startup/Scenes.h"
 #include "startup/login/AccInfo.h"
+#include "tests/net/Eventually.h"
 #include "tests/net/LoopbackServer.h"
 #include "tests/startup/LoginStage.h"
 
+#include <atomic>
 #include <filesystem>
 #include <functional>
+
+using namespace std::chrono_literals;
 
 namespace {
 
@@ -33,7 +37,9 @@ protected:
     static constexpr const char* kVersionFile = "Settings/Ver/Xfsverzq.ini";
     static constexpr const char* kPackList = "data/paklist.ini";
 
-    LoopbackServer gateway{[](LoopbackServer::Peer& peer) {
+    std::atomic<bool> greets = true;
+    LoopbackServer gateway{[this](LoopbackServer::Peer& peer) {
+        Eventually([&] { return greets.load(); });
         peer.Greet();
         peer.Receive();
     }};
@@ -57,16 +63,19 @@ TEST_F(ServerSelect, RegionsUnfoldTheirOpenServers) {
     EXPECT_FALSE(stage.find("server-3-0"));
 }
 
-TEST_F(ServerSelect, ConnectsOnceTheNoticeWasSeen) {
+TEST_F(ServerSelect, ConnectsWhileItGoesOnPainting) {
+    greets = false;
     Tap("region-2");
     Tap("region-1");  // tapped last, but the server lies in the other one
     Tap("server-2-0");
     EXPECT_TRUE(stage.shows("Đang kết nối máy chủ"));
-    EXPECT_FALSE(client.getSocketStates());
-    stage.step();
-    EXPECT_TRUE(client.getSocketStates());
-    EXPECT_TRUE(m_bIsClientConnecting);
-    EXPECT_TRUE(stage.find("account"));
+    stage.step(600ms);
+    EXPECT_TRUE(stage.shows("Đang kết nối máy chủ."));
+    EXPECT_EQ(client.Stage(), ConnectionStage::Connecting);
+
+    greets = true;
+    EXPECT_TRUE(Eventually([&] { return stage.step(), stage.find("account"); }));
+    EXPECT_EQ(client.Stage(), ConnectionStage::AtGateway);
     EXPECT_EQ(m_ClientChoices.region, 2);
     EXPECT_EQ(m_ClientChoices.server, 0);
     EXPECT_EQ(m_ClientChoices.map, 53);
@@ -93,15 +102,24 @@ TEST_F(ServerSelect, FailuresLeaveTheChoiceOpen) {
     for (const auto& r : rows) {
         r.damage();
         Tap("server-1-1");
-        stage.step();
-        EXPECT_TRUE(stage.shows(r.message)) << r.message;
+        EXPECT_TRUE(Eventually([&] { return stage.step(), stage.shows(r.message); })) << r.message;
         EXPECT_EQ(AccInfo::Read().serverAddress, r.remembered);
         r.repair();
         stage.tap(engine::Vec2{5, 5});
         stage.step();
         EXPECT_TRUE(stage.find("server-1-1")->isShown()) << r.message;
     }
-    EXPECT_FALSE(m_bIsClientConnecting);
+    EXPECT_EQ(client.Stage(), ConnectionStage::Down);
+}
+
+TEST_F(ServerSelect, AnAttemptCanBeGivenUp) {
+    greets = false;
+    Tap("region-2");
+    Tap("server-2-0");
+    Tap("cancel");
+    EXPECT_FALSE(stage.find("cancel"));
+    EXPECT_EQ(client.Stage(), ConnectionStage::Down);
+    greets = true;
 }
 
 TEST_F(ServerSelect, CancelChoosesNone) {

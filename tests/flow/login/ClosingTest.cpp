@@ -68,9 +68,8 @@ static bool KnowsASide(practice::PracticeServer& server) {
 
 /// Does a player's part in the running program, a step in each frame: from the front scene into the world, and out of the window.
 static void EnterAndClose(practice::PracticeServer& server, const practice::PracticeServer::Ticket& ticket) {
-    if (nIsGaldInit && !m_bIsGameSevConnecting) {
-        m_bIsGameSevConnecting =
-            g_pClient->ConnectToGameSvr(std::array<uint8_t, 4>{127, 0, 0, 1}, ticket.port, ticket.pass);
+    if (nIsGaldInit && g_pClient->Stage() == ConnectionStage::Down) {
+        g_pClient->ConnectToGameSvr(std::array<uint8_t, 4>{127, 0, 0, 1}, ticket.port, ticket.pass);
         engine::app().show(LoadingScene());
     }
     if (g_GameWorld && m_bIsPlayerInGame && KnowsASide(server)) {

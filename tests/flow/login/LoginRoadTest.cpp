@@ -1,5 +1,5 @@
-#include "net/CGameClient.h"
 #include "tests/flow/Road.h"
+#include "tests/net/Attempts.h"
 
 #include <utility>
 
@@ -60,7 +60,7 @@ TEST_F(Road, RegistersAndMakesACharacter) {
     {
         const auto ticket = server.Admit(Tcvn3("Mộc") + "\xD9Lan");
         CGameClient elsewhere;
-        ASSERT_TRUE(elsewhere.ConnectToGameSvr(std::array<uint8_t, 4>{127, 0, 0, 1}, ticket.port, ticket.pass));
+        ASSERT_TRUE(ReachesGameServer(elsewhere, ticket.port, ticket.pass));
         Tap("login");
         ASSERT_TRUE(Shows("Tai khoan dang dang nhap hoac chua thoat hoan tat."));
         SavePicture("5-account-in-use");
@@ -83,7 +83,7 @@ TEST_F(Road, TellsWhenTheGatewayIsSilentOrGoes) {
     Tap("btn_start");
     ASSERT_TRUE(Reaches("region-1"));
     Tap("region-1");
-    CGameClient hasty(1s);  // the client's own waits ten seconds
+    CGameClient hasty({.greeting = 1s});  // the client's own waits ten seconds
     CGameClient* const own = std::exchange(g_pClient, &hasty);
     Tap("server-1-0");
     const auto isTold = Shows("Không thể kết nối máy chủ");

@@ -63,7 +63,7 @@ TEST_P(ScreenRoad, AServerThatStaysSilentAfterThePassBringsTheBoxAndItsExitWorks
     ASSERT_TRUE(ReachCharacters());
     server.Tell(practice::GameRequest::Login, Conduct::StaySilent);
     Tap("btn_confirm_1");
-    ASSERT_TRUE(stage.until([] { return m_bIsGameSevConnecting; }, 20s));
+    ASSERT_TRUE(stage.until([] { return g_pClient->IsUsingGameSession(); }, 20s));
 
     ASSERT_TRUE(Until([&] { return stage.find("outgame"); }));
     EXPECT_TRUE(g_GameWorld->child(LoadingOverlay::kTag));

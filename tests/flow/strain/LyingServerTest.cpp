@@ -114,7 +114,7 @@ protected:
     void Invent(int frames, bool upsetsAll) {
         constexpr int kInAFrame = 32;
         liar.upsetsAll = upsetsAll;
-        for (; frames > 0 && g_GameWorld && m_bIsGameSevConnecting; frames--) {
+        for (; frames > 0 && g_GameWorld && g_pClient->Stage() == ConnectionStage::AtGameServer; frames--) {
             liar.inventsNext = kInAFrame;
             if (assistantPlays && !g_pAssistant->IsRunning()) RunAssistant(true);  // many a lie stops it
             const int before = witness.lies;

@@ -162,7 +162,7 @@ bool RoughRoad::IsInWorld() {
 
 testing::AssertionResult RoughRoad::ReturnToWorld() {
     const auto isLinked = [&] {
-        if (!m_bIsGameSevConnecting || !g_pClient->IsUsingGameSession()) return false;
+        if (!g_pClient->IsUsingGameSession()) return false;
         bool isKnown = false;
         server.Do(character, [&](practice::Realm&, practice::Player& own) { isKnown = own.link; });
         return isKnown;

@@ -87,7 +87,7 @@ TEST(GameScene, LeavesInTheFrameAfterItWasAskedAndLeavesNothingBehind) {
 
         EXPECT_EQ(engine::app().scene()->name(), "front");
         EXPECT_FALSE(g_GameWorld || g_pWorldView || g_pGameWorld->Exists() || g_pGamePort->InGame());
-        EXPECT_FALSE(m_bIsPlayerInGame || m_bIsGameSevConnecting || SubWorld.IsLoaded());
+        EXPECT_FALSE(m_bIsPlayerInGame || SubWorld.IsLoaded());
         EXPECT_EQ(assistant.leaves, visit);
         alive.push_back(rig.stage.objects());
     }

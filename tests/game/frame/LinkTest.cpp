@@ -3,21 +3,24 @@
 #include "base/text/CoreStrings.h"
 #include "core/npc/KNpc.h"
 #include "core/player/KPlayer.h"
+#include "core/ports/ServerPort.h"
 #include "core/shell/SystemMessage.h"
 #include "core/world/KNpcSet.h"
+#include "game/ConnectionWatch.h"
 #include "game/GameLink.h"
 #include "game/LoadingOverlay.h"
 #include "game/ports/ChatPort.h"
 #include "game/windows/Openers.h"
 #include "game/windows/WindowRegistry.h"
-#include "net/CGameClient.h"
 #include "scene/HudPort.h"
 #include "scene/place/KScenePlaceC.h"
 #include "tests/game/GameRig.h"
 #include "tests/game/ScriptedServers.h"
-#include "tests/net/Eventually.h"
+#include "tests/net/Attempts.h"
+#include "tests/net/LoopbackServer.h"
 #include "widgets/MessageBox.h"
 
+#include <atomic>
 #include <gtest/gtest.h>
 
 using namespace std::chrono_literals;
@@ -45,13 +48,11 @@ TEST_F(Link, ASessionThatStaysDownBringsTheBoxInPlaceOfWhatWasOpen) {
     g_ItemWindows = {};
     ccMessageBox_new("old news");
 
-    for (bool* const relief : {&sessionUp, &m_bIsClientConnecting}) {  // one good frame, and the time counts anew
-        sessionUp = false;
-        stage.step(100ms, 7);
-        *relief = true;
-        Frames();
-        *relief = false;
-    }
+    sessionUp = false;
+    stage.step(100ms, 7);
+    sessionUp = true;  // one good frame, and the time counts anew
+    Frames();
+    sessionUp = false;
     stage.step(0ms, 46);
     ASSERT_FALSE(Reconnects());
     ASSERT_TRUE(world.windows().IsOpen(WorldWindowTag::Inventory));
@@ -59,56 +60,23 @@ TEST_F(Link, ASessionThatStaysDownBringsTheBoxInPlaceOfWhatWasOpen) {
     stage.step(0ms);
     EXPECT_TRUE(Reconnects());
     EXPECT_EQ(stage.findAll(KuiWarnInfo::kTag).size(), 1u);
-    EXPECT_FALSE(world.windows().IsOpen(WorldWindowTag::Inventory) || m_bIsGameSevConnecting);
+    EXPECT_FALSE(world.windows().IsOpen(WorldWindowTag::Inventory));
     EXPECT_TRUE(OwnNpc() && g_pPlace->IsPainting());  // the world stays
     stage.step(100ms, 200);
     EXPECT_EQ(relinkAttempts, 0);  // from here on the box keeps its own time
 }
 
-TEST_F(Link, UnforcedItReconnectsOnlyWhenNothingElseIsUnderWay) {
-    GameLink& link = Play().link();
-    link.Reconnect(false);
-    EXPECT_FALSE(Reconnects());
-    link.Reconnect(true);
-    ASSERT_TRUE(Reconnects());
-
-    m_bIsPlayerInGame = false;
-    const struct {
-        bool force, loggingIn, sessionUp, triesAgain;
-    } rows[] = {{false, true, false, false},
-                {false, false, true, false},
-                {false, false, false, true},
-                {true, true, true, true}};
-    for (const auto& r : rows) {
-        relinkAttempts = 0;
-        m_bIsClientConnecting = r.loggingIn;
-        sessionUp = r.sessionUp;
-        link.Reconnect(r.force);
-        EXPECT_EQ(relinkAttempts, r.triesAgain) << &r - rows;
-    }
-}
-
 TEST_F(Link, AWorldThatNeverComesBringsTheBoxAboveTheOverlayAndItsExitWorks) {
     Show();
-    Frames(180);
+    stage.step(8ms, 1000);  // whoever draws twice as many frames waits as long
     EXPECT_FALSE(Reconnects());
-    Frames(2);
+    stage.step(100ms, 7);
     ASSERT_TRUE(Reconnects() && stage.find(LoadingOverlay::kTag));
-    Frames(180);
-    EXPECT_EQ(relinkAttempts, 1);
+    stage.step(100ms, 200);
+    EXPECT_EQ(relinkAttempts, 0);
 
     Tap(stage.find("outgame")->worldBounds().center());
     EXPECT_TRUE(stage.find("front"));
-}
-
-TEST_F(Link, PaintingThatIsSwitchedOffTooOftenOutsideTheWorldReconnects) {
-    GameLink& link = Play().link();
-    m_bIsPlayerInGame = false;
-    for (int call = 0; call < 180; call++) link.setIsPaint(false);
-    EXPECT_FALSE(Reconnects() || g_pPlace->IsPainting());
-    EXPECT_EQ(stage.findAll(LoadingOverlay::kTag).size(), 1u);
-    link.setIsPaint(false);
-    EXPECT_TRUE(Reconnects());
 }
 
 TEST_F(Link, ChannelsAndGuildAreSetUpWhenTheOwnCharacterHasBeenDrawnNinetyTimes) {
@@ -130,6 +98,26 @@ TEST_F(Link, AKickOutIsTold) {
     EXPECT_TRUE(stage.shows("Bạn đã bị ngắt khỏi trò chơi."));
 }
 
+TEST(ConnectionWatch, CountsFromTheLastGoodFrameOrAttempt) {
+    using enum ConnectionWatch::Finding;
+    const struct {
+        bool isConnected, isInWorld;
+        std::chrono::milliseconds time;
+        ConnectionWatch::Finding finding;
+    } rows[] = {
+        {false, true, 700ms, Fine},      {false, true, 800ms, Lost},     {true, false, 5500ms, Fine},
+        {true, false, 5700ms, NoWorld},  {true, false, 8500ms, NoWorld}, {true, false, 8700ms, Lost},
+        {false, false, 8500ms, NoWorld}, {true, true, 1h, Fine},
+    };
+    for (const auto& r : rows) {
+        ConnectionWatch watch;
+        watch.Step(8s, false, false);
+        watch.Restart();
+        watch.Step(r.time / 2, r.isConnected, r.isInWorld);
+        EXPECT_EQ(watch.Step(r.time / 2, r.isConnected, r.isInWorld), r.finding) << &r - rows;
+    }
+}
+
 // --- From one game server to the next --------------------------------------------------------------------------------
 
 namespace {
@@ -138,6 +126,7 @@ constexpr uint8_t kLogin = practice::GameRequest::Login.id;
 
 class ServerSwitch : public Link {
 protected:
+    ServerSwitch() { Plug<ServerPort>(g_pServer); }  // the one that leads to the network client
     ~ServerSwitch() override { LeaveServers(); }
 
     /// The player is in the world, and the first server says: a goblin, this order, another goblin.
@@ -150,10 +139,13 @@ protected:
             payload += engine::asText(message);
         first.Answer({{kLogin, {Message({1, uint16_t(payload.size())}).Text(0, payload)}}});
         Play();
-        ASSERT_TRUE(
-            g_pClient->ConnectToGameSvr(std::array<uint8_t, 4>{127, 0, 0, 1}, first.port, std::array<uint8_t, 16>{}));
+        ASSERT_TRUE(ReachesGameServer(*g_pClient, first.port));
         ASSERT_TRUE(Eventually([&] { return Frames(), NpcSet.SearchID(20001) != 0; }));
         EXPECT_FALSE(NpcSet.SearchID(20002));
+    }
+
+    bool Arrives() {
+        return Eventually([&] { return Frames(), !stage.find(LoadingOverlay::kTag); });
     }
 
     static constexpr uint32_t kThisMachine = 0x0100007F;
@@ -164,10 +156,9 @@ protected:
 
 TEST_F(ServerSwitch, TheNextServerGetsThePassAndMayNameTheSameMap) {
     Order(kThisMachine, second.port);
-    EXPECT_TRUE(m_bIsGameSevConnecting && !m_bIsPlayerInGame && !g_ScenePlace.IsOpen());
-    ASSERT_TRUE(Eventually([&] { return !second.Received(kLogin).empty(); }));
+    EXPECT_FALSE(m_bIsPlayerInGame || g_ScenePlace.IsOpen());
+    ASSERT_TRUE(Arrives() && Eventually([&] { return !second.Received(kLogin).empty(); }));
     EXPECT_EQ(practice::GetText(second.Received(kLogin), 1, 16), "the pass");
-    EXPECT_FALSE(stage.find(LoadingOverlay::kTag));
 
     EnterWorld();
     Frames(200);
@@ -175,22 +166,35 @@ TEST_F(ServerSwitch, TheNextServerGetsThePassAndMayNameTheSameMap) {
     EXPECT_FALSE(Reconnects());
 }
 
-TEST_F(ServerSwitch, ASlowNextServerIsWaitedForAtAnyRateOfDrawing) {
-    Order(kThisMachine, second.port);
-    stage.step(8ms, 200);
-    stage.step(1s, 5);
+TEST_F(ServerSwitch, ASlowNextServerIsWaitedForBehindTheOverlay) {
+    std::atomic<bool> greets = false;
+    const LoopbackServer slow([&](LoopbackServer::Peer& peer) {
+        Eventually([&] { return greets.load(); });
+        peer.Greet();
+        while (!peer.Receive().empty()) {
+        }
+    });
+    Order(kThisMachine, slow.Port());
+    stage.step(1s, 20);
+    EXPECT_TRUE(stage.find(LoadingOverlay::kTag));
+    ASSERT_FALSE(Reconnects());
+
+    greets = true;
+    ASSERT_TRUE(Arrives());
+    stage.step(1s, 8);
     EXPECT_TRUE(stage.find(LoadingOverlay::kTag));
     ASSERT_FALSE(Reconnects());
 
     EnterWorld();
     Frames();
     EXPECT_FALSE(stage.find(LoadingOverlay::kTag));
+    LeaveServers();  // before the server waits for its end
 }
 
 TEST_F(ServerSwitch, ANextServerThatNamesNoMapBringsTheBox) {
     Order(kThisMachine, second.port);
-    stage.step(6s);
-    Frames(181);
+    ASSERT_TRUE(Arrives());
+    stage.step(1s, 9);
     EXPECT_TRUE(Reconnects());
 }
 
@@ -203,9 +207,10 @@ TEST_F(ServerSwitch, WithoutAnAddressThePlayerIsToldAndStays) {
 TEST_F(ServerSwitch, ANextServerThatIsNotThereIsToldAndThenTheBoxComes) {
     const uint16_t closed = ScriptedServers().port;
     Order(kThisMachine, closed);
-    ASSERT_TRUE(Box());
+    ASSERT_TRUE(Eventually([&] { return Frames(), Box(); }));
+    stage.step(1s, 8);
     EXPECT_TRUE(Box()->shownText().starts_with("Không thể kết nối máy chủ."));
-    EXPECT_FALSE(m_bIsGameSevConnecting || m_bIsPlayerInGame);
-    Frames(181);
+    EXPECT_FALSE(m_bIsPlayerInGame);
+    stage.step(1s);
     EXPECT_TRUE(Reconnects());
 }

@@ -117,7 +117,7 @@ TEST_F(Tapping, NothingHappensWhileSomethingElseHasThePlayer) {
     auto& wager = Plug<Wager>(g_pMarket);
     g_ItemWindows.bag = [](const auto&...) { return engine::Node::create(); };
     const std::function<void(bool)> rows[] = {
-        [&](bool on) { m_bIsGameSevConnecting = !on; },
+        [&](bool on) { sessionUp = !on; },
         [&](bool on) { ClientPlayer().m_MenuState.m_State = on ? MenuState::Trading : MenuState::Normal; },
         [&](bool on) { wager.visible = on; },
         [&](bool on) {

@@ -208,10 +208,6 @@ TEST(Openers, TheReconnectBoxComesOnceAndOnlyWithoutAConnection) {
     EXPECT_EQ(rig.Told(), "bar.clearItemData()");
     EXPECT_FALSE(OwnNpc()) << "the world is released";
 
-    m_bIsClientConnecting = true;
-    ask();
-    EXPECT_EQ(rig.relinkAttempts, 0);
-    m_bIsClientConnecting = false;
     ask();
     EXPECT_EQ(rig.relinkAttempts, 1);
     EXPECT_EQ(rig.Shown(), "box:55");

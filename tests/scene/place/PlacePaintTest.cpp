@@ -179,15 +179,13 @@ TEST_F(PlacePaint, AnimatedBuildingsGoByTheirSprite) {
     EXPECT_EQ(Seen(At(-5, -35)), "red");
 }
 
-TEST_F(PlacePaint, CountsTheFramesWithoutPainting) {
+TEST_F(PlacePaint, ShowsNothingWhileItIsOff) {
     AddRegion(Ground({{8, 8, 0, "green.spr"}}));
     Open();
     place.StopPainting();
-    stage.step(16ms, 3);
-    EXPECT_EQ(place.PaintSkips(), 3);
+    stage.step();
     EXPECT_EQ(Seen(At(50, 50)), "none");
     place.StartPainting();
-    EXPECT_EQ(place.PaintSkips(), 0);
     place.ClosePlace();
     EXPECT_FALSE(place.IsPainting());
 }
