@@ -30,8 +30,8 @@ public:
     // --- A new connection ---
     void ProcessSwitchGameSvrMsg(std::span<const uint8_t> message);  ///< begins to connect to the next game server
     void Reconnect();                                                ///< shows the reconnect box
-    /// The same unless the player is in the world, which is released, and the box has a text. A box that shows tries again.
-    /// With `replace` the new one takes the place of another box.
+    /// The same, but the world is released, and the box has a text; nothing while the player is in the world. With `replace` it
+    /// takes the place of another box. A reconnect box that is there tries again instead.
     void GiveUpWorld(std::string_view text, bool replace);
     void cleanClient();  ///< closes the game session and forgets what waits
 

@@ -48,4 +48,5 @@ static auto Measured(std::string road) {
 static const Bench crowd("client: its own share of a frame among 499 / the renderer's", 0.2, Measured("InTheCrowd"));
 static const Bench borders("client: longest frame over region borders / median frame", 4, Measured("OverBorders"));
 static const Bench windows("client: longest frame of a second opening / median frame", 4, Measured("WindowsAgain"));
+static const Bench silence("client: longest frame beside a silent server / median frame", 4, Measured("SilentServers"));
 static const Bench entering("client: from the tap to the world / reading and unpacking", 2, Measured("IntoTheWorld"));

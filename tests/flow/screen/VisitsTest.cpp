@@ -3,6 +3,7 @@
 #include "base/ClientState.h"
 #include "game/KgameWorldVN.h"
 #include "game/LoadingOverlay.h"
+#include "net/CGameClient.h"
 #include "tests/flow/Errands.h"
 #include "tests/flow/screen/ScreenRoad.h"
 
