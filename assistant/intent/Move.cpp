@@ -3,12 +3,11 @@
 #include "assistant/core/KAutoPlayCore.h"
 #include "assistant/intent/IntentRules.h"
 #include "assistant/intent/ZqAutoMoveRules.h"
-#include "assistant/nav/KPathFollower.h"
 #include "assistant/nav/ZqMinimapPath.h"
 #include "assistant/snapshot/Scan.h"
 #include "core/npc/KNpc.h"
+#include "core/player/Errand.h"
 #include "core/player/KPlayer.h"
-#include "core/send/Senders.h"
 #include "core/shell/KCoreShell.h"
 
 namespace IntentRules {
@@ -32,7 +31,7 @@ static void EndMovement(const Dispatch& job) {
     if (!job.releasesMovement) return;
     job.ReleaseMovementOnDispatch();
     job.own.SendSerCommand(NPCCMD::Stand);
-    SendClientCmdRun(job.own.GetMpsPos().x, job.own.GetMpsPos().y);
+    TellStop();
 }
 
 static void LetGoOfTargets(KNpc& own) {
@@ -65,7 +64,6 @@ static Verdict StartLongWalk(const Dispatch& job) {
         case Result::NoPath: return Refuse(OutOfRange, job.own.m_dwServerId);
     }
     job.ReleaseMovementOnDispatch();
-    LetGoOfTargets(job.own);
     PendingAction& action = job.BeginOnSelf({WalkDeadlineMs(job.snapshot), kSettleMs});
     action.movement.autoWalkToken = token;
     action.movement.autoWalkProgress = ZqMinimapPath::AutoState(token).remaining;
@@ -94,7 +92,6 @@ static Verdict StartRun(const Dispatch& job) {
     if (!KAutoPlayCore::DispatchMoveToMps(target->x, target->y, GotoMode::Run, !isStraight))
         return Refuse(InvalidRequest);
 
-    if (reason == kRetreat && g_fp.active) g_fp.reSet(true);
     if (reason == kRetreat || IsToLoot(reason)) LetGoOfTargets(job.own);
     job.ReleaseMovementOnDispatch();
     PendingAction& action = job.BeginOnSelf({WalkDeadlineMs(job.snapshot), isStraight ? kSettleMs : kSearchedSettleMs});

@@ -3,8 +3,8 @@
 #include "assistant/nav/ZqMinimapPath.h"
 #include "core/Wrapping.h"
 #include "core/npc/KNpc.h"
+#include "core/player/Errand.h"
 #include "core/player/KPlayer.h"
-#include "core/shell/Movement.h"
 #include "core/world/KSubWorld.h"
 #include "scene/place/KScenePlaceC.h"
 #include "scene/place/KScenePlaceRegionC.h"
@@ -111,19 +111,12 @@ bool KPathFollower::WalkPath(MapCell from, MapCell to) {
 void KPathFollower::SetWalkState(bool walks, bool updatePlayer) {
     if (!walks && IsTracked()) ZqMinimapPath::Abandon();
     active = walks;
-    m_step = m_serverStep = {};
     if (updatePlayer) ClientPlayer().setFindPathState(walks);
 }
 
 void KPathFollower::Stop() {
     SetWalkState(false, true);
     pathIndex = stallCount = 0;
-}
-
-/// A last step that fell into the pause between two requests would leave the character cells short for everybody else.
-void KPathFollower::Arrive() {
-    if (m_step != m_serverStep) ClientPlayer().MoveTo(m_step);
-    Stop();
 }
 
 void KPathFollower::reSet(bool clearPlayerState) {
@@ -152,7 +145,7 @@ void KPathFollower::Follow(MapPoint position) {
 
     if (CellsApart(*here, path[pathIndex]) < kReachedCells) {
         stallCount = 0;
-        if (++pathIndex == std::ssize(path)) return Arrive();
+        if (++pathIndex == std::ssize(path)) return Stop();
     }
     const bool isLost = CellsApart(*here, path[pathIndex]) >= kStrayedCells || (HasStalled(position) && !Sidestep());
     if (isLost && !SearchAgain(*here)) return Stop();
@@ -188,10 +181,9 @@ bool KPathFollower::SearchAgain(MapCell from) {
     return true;
 }
 
+/// A leap, which may be used on the way, is left to begin: it waits for the next logic frame.
 void KPathFollower::SendStep(MapPoint target) {
-    KNpc* const own = OwnNpc();
-    if (!own || target == MapPoint()) return;
-    m_step = target;
-    if (ClientPlayer().MayMove()) m_serverStep = target;
-    GoStraight(*own, target, ClientPlayer().m_bRun);
+    const KNpc* const own = OwnNpc();
+    const bool leaps = own && own->m_nCmdKind == NPCCMD::Skill;
+    if (target != MapPoint() && !leaps) GoTo(target, ClientPlayer().m_bRun);
 }

@@ -34,9 +34,8 @@ public:
     bool WalkPath(MapCell from, MapCell to);  ///< searches and starts; false: there is no path, or it is one cell
     void SetWalkState(bool walks, bool updatePlayer);
     void Activate();                    ///< in each drawn frame
-    void SendStep(MapPoint target);     ///< to the character at once, to the server as often as it may be asked
-    void Arrive();                      ///< stops, and the character goes its last step to the end
-    void Stop();                        ///< the path stays
+    void SendStep(MapPoint target);     ///< (0, 0) is none
+    void Stop();                        ///< the path stays, and the character goes its last step to the end
     void reSet(bool clearPlayerState);  ///< stops, and forgets the path and who asked for it
 
     bool active = false;
@@ -56,7 +55,6 @@ private:
     PathSearch m_grid;
     uint32_t m_seenFrame = 0;  ///< the logic frame in which the character was last looked at, and where it was
     MapPoint m_seenAt;
-    MapPoint m_step, m_serverStep;  ///< where the character was last sent, and where the server thinks it goes
 };
 
 extern KPathFollower g_fp;  ///< the one that has the map's grid and walks the own character

@@ -4,8 +4,8 @@
 #include "base/common/KStrBase.h"
 #include "core/Wrapping.h"
 #include "core/npc/KNpc.h"
+#include "core/player/Errand.h"
 #include "core/player/KPlayer.h"
-#include "core/send/Senders.h"
 #include "core/shell/KCoreShell.h"
 #include "core/shell/OperationKind.h"
 #include "core/world/KNpcSet.h"
@@ -59,12 +59,7 @@ bool KScenePlaceCVN::IsCity() const {
 
 // --- Going to a service ------------------------------------------------------------------------------------------------
 
-void KScenePlaceCVN::MoveTo(MapPoint point) {
-    KNpc* const own = OwnNpc();
-    if (!own) return;
-    own->SendSerCommand(NPCCMD::Run, point.x, point.y);
-    SendClientCmdRun(point.x, point.y);
-}
+void KScenePlaceCVN::MoveTo(MapPoint point) { GoTo(point, true); }
 
 static void Mount() {
     if (OwnNpc() && !OwnNpc()->m_bRideHorse && ClientPlayer().m_ItemList.GetEquipment(EquipPart::Horse))

@@ -4,6 +4,7 @@
 #include "core/Revision.h"
 #include "core/npc/KNpc.h"
 #include "core/npc/Obstacle.h"
+#include "core/player/Errand.h"
 #include "core/player/KPlayer.h"
 #include "core/world/KSubWorld.h"
 #include "engine/app/Clock.h"
@@ -48,10 +49,7 @@ bool MinimapWalkArrived(MapPoint position, MapCell cell, MapPoint target, MapCel
 }
 
 void FinishMinimapWalk(MinimapWalkState state) {
-    if (state == MinimapWalkState::Arrived)
-        g_fp.Arrive();
-    else
-        g_fp.Stop();
+    g_fp.Stop();
     l_walk.progress = {state};
 }
 
@@ -106,6 +104,7 @@ Result Start(MapPoint target, uint32_t* token) {
     if (token && MinimapWalkArrived(position, *from, target, *to)) return Result::AlreadyThere;
 
     if (token && IsWalking()) FinishMinimapWalk(MinimapWalkState::None);
+    EndErrand();
     g_fp.reSet(false);
     if (!token) return g_fp.WalkPath(*from, *to) ? Result::Started : Result::NoPath;
 

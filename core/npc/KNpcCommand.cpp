@@ -1,6 +1,7 @@
 #include "base/common/KRandom.h"
 #include "core/npc/KNpc.h"
 #include "core/npc/ai/ZqSkillCast.h"
+#include "core/player/KPlayer.h"
 #include "core/ports/NpcPicturePort.h"
 
 #include <algorithm>
@@ -39,6 +40,7 @@ void Land(KNpc& npc) {
 
 void KNpc::SendSerCommand(NPCCMD command, int a, int b, int c) {
     ZqSkillCast::CommandChanged(m_nPoolIndex, command, a, b, c);
+    if (IsPlayer() && command != NPCCMD::Walk && command != NPCCMD::Run) ClientPlayer().m_WaitingGoal.reset();
     if (m_cStallOpen && LeavesStall(command)) return Store(*this, NPCCMD::None);
     Store(*this, command, a, b, c);
 }

@@ -86,11 +86,6 @@ public:
     void SetExtGameTime(uint32_t time) { m_dwExtGameTime = time; }
     void ApplyRoomInfo(int full) { m_bBagFull = full < 0 ? m_bBagFull : full != 0; }
 
-    /// Sets the character walking or running, as the player has chosen, and tells the server.
-    void MoveTo(MapPoint point);
-    /// Tells the server to stop a character that is moving or about to; with `force` in any case.
-    void StopInPlace(bool force);
-
     // --- KPlayerSync.cpp ---
 
     bool SyncCurPlayer(PacketReader message);  ///< binds the player to the character; once after entering a map

@@ -6,6 +6,7 @@
 #include "core/npc/KNpc.h"
 #include "core/npc/skill/ISkill.h"
 #include "core/player/AttackSkills.h"
+#include "core/player/Errand.h"
 #include "core/player/KPlayer.h"
 #include "core/player/PersonInteraction.h"
 #include "core/player/Pickup.h"
@@ -92,7 +93,9 @@ void KPlayer::ProcessMouse(int x, int y, int button) {
     if (skill && !skill->IsAura()) CastAt(*this, *own, *skill, x, y);
 }
 
-void KPlayer::Walk(int x, int y) { MoveTo(SubWorld.GetMpsByLocalPosition({x, y})); }
+void KPlayer::Walk(int x, int y) {
+    if (!CheckTrading()) GoTo(SubWorld.GetMpsByLocalPosition({x, y}), m_bRun);
+}
 
 static void Turn(KNpc* own, int steps) {
     if (own && (own->m_nActionState == NpcActionState::Stand || own->m_nActionState == NpcActionState::Sit))

@@ -3,11 +3,8 @@
 #include "core/FreshAtStart.h"
 #include "core/Wrapping.h"
 #include "core/npc/KNpc.h"
-#include "core/npc/ai/Pursuit.h"
-#include "core/npc/ai/ZqSkillCast.h"
+#include "core/player/Errand.h"
 #include "core/player/KPlayer.h"
-#include "core/player/Pickup.h"
-#include "core/ports/AssistantPort.h"
 #include "core/world/KNpcSet.h"
 #include "core/world/KSubWorld.h"
 
@@ -102,21 +99,13 @@ static std::optional<MapPoint> ApproachPoint(MapPoint from, MapPoint target, int
 
 // --- The walk --------------------------------------------------------------------------------------------------------------
 
-static void ForgetIntents(KNpc& own) {
-    ZqCancelManualPickup();
-    ZqSkillCast::Reset();
-    ForgetTargets(own);
-    ClientPlayer().ClearSelection();
-}
-
 bool ZqBeginPersonInteraction(int target, ZqPersonAction action) {
     if (target && l_walk.target == target && l_walk.action == action && IsStillPossible()) return true;
     ZqCancelPersonInteraction();
     const int actor = OwnNpcIndex();
     if (!MayInteract(actor, target, action)) return false;
 
-    ForgetIntents(Npc[actor]);
-    if (g_pAssistant->IsWalking() || ClientPlayer().m_bFindPath) g_pAssistant->ResetWalk(true);
+    EndErrand();
     l_walk = {.actor = actor,
               .target = target,
               .actorId = Npc[actor].m_dwServerId,
@@ -129,7 +118,7 @@ bool ZqBeginPersonInteraction(int target, ZqPersonAction action) {
 }
 
 static void Stop() {
-    ClientPlayer().StopInPlace(l_walk.walking);
+    StopInPlace(l_walk.walking);
     l_walk = {};
 }
 
@@ -158,7 +147,7 @@ static void Step(int distance, int goal) {
 
     const auto point = ApproachPoint(Npc[l_walk.actor].GetMpsPos(), Npc[l_walk.target].GetMpsPos(), goal);
     if (!point) return Stop();
-    player.MoveTo(*point);
+    GoTo(*point, player.m_bRun);
     l_walk.walking = true;
 }
 
@@ -185,7 +174,7 @@ void ZqTickPersonInteraction() {
 }
 
 void ZqCancelPersonInteraction() {
-    if (l_walk.walking && IsSameActor()) ClientPlayer().StopInPlace(true);
+    if (l_walk.walking && IsSameActor()) StopInPlace(true);
     l_walk = {};
 }
 
@@ -193,7 +182,7 @@ bool ZqPersonInteractionPending() { return l_walk.target != 0; }
 
 void ZqClearLocalInteraction(int character, std::string_view /*reason*/) {
     if (!IsNpcIndex(character) || character != OwnNpcIndex()) return;
-    l_walk = {};
-    ForgetIntents(Npc[character]);
+    l_walk = {};  // it does not stop for that
+    EndErrand();
     Npc[character].SendSerCommand(NPCCMD::None);
 }

@@ -2,6 +2,7 @@
 
 #include "core/FreshAtStart.h"
 #include "core/npc/KNpc.h"
+#include "core/player/Errand.h"
 #include "core/player/KPlayer.h"
 #include "core/player/PersonInteraction.h"
 #include "core/ports/AssistantPort.h"
@@ -101,7 +102,6 @@ static void Start(int object, bool automatic) {
                 .mapId = SubWorld.m_nMapId,
                 .framesLeft = kLongestWalkFrames,
                 .automatic = automatic};
-    ClientPlayer().m_nFramesSinceMove = KPlayer::kMovePause;
     ZqTickManualPickup();
 }
 
@@ -130,7 +130,7 @@ void ZqCancelAutoPickup(bool stopMoving) {
     if (!l_pickup.automatic) return;
     KPlayer& player = ClientPlayer();
     const bool walksElsewhere = g_pAssistant->IsWalking() || player.m_bFindPath || ZqPersonInteractionPending();
-    if (stopMoving && l_pickup.moved && IsSameWalker() && !walksElsewhere) player.StopInPlace(true);
+    if (stopMoving && l_pickup.moved && IsSameWalker() && !walksElsewhere) StopInPlace(true);
     l_pickup = {};
 }
 
@@ -144,7 +144,7 @@ static void PickUpNow(int object) {
 
 bool ZqAutoPickupReady(int object, int id) {
     if (object <= 0 || ZqPendingAutoPickupObject() != object || !ZqAutoPickupObjectInRange(object, id)) return false;
-    if (l_pickup.moved) ClientPlayer().StopInPlace(true);
+    if (l_pickup.moved) StopInPlace(true);
     l_pickup.moved = false;
     return true;
 }
@@ -172,9 +172,7 @@ void ZqTickManualPickup() {
     if (l_pickup.pause > 0 && --l_pickup.pause > 0) return;
     if (IsInReach(object)) return PickUpNow(object);
 
-    KPlayer& player = ClientPlayer();
-    if (!player.MayMove()) return;
-    player.MoveTo(Object_[object].GetMpsPos());
+    GoTo(Object_[object].GetMpsPos(), ClientPlayer().m_bRun);
     l_pickup.pause = KPlayer::kMovePause;
     l_pickup.moved = true;
 }

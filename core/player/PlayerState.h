@@ -4,9 +4,11 @@
 #include "core/player/PlayerAttribute.h"
 #include "core/records/BattleRecords.h"
 #include "core/records/DialogRecords.h"
+#include "core/world/Place.h"
 
 #include <array>
 #include <cstdint>
+#include <optional>
 
 // The plain fields of KPlayer, one struct a subject. Their defaults are those of a player whom the server has not described.
 
@@ -31,6 +33,11 @@ struct PlayerControls {
     bool m_bRun = false;
     bool m_bFindPath = false;             ///< the path follower drives the character
     int m_nFramesSinceMove = kMovePause;  ///< since the last request to move; who sends one sets it to 0
+    struct Goal {
+        MapPoint point;
+        bool run = false;
+    };
+    std::optional<Goal> m_WaitingGoal;  ///< of the next request to move
     std::array<bool, 2> m_bButtonDown{};
 
     bool MayMove() const { return m_nFramesSinceMove >= kMovePause; }

@@ -1,11 +1,13 @@
 #include "core/protocol/Characters.h"
 
+#include "core/player/Errand.h"
 #include "core/ports/NpcPicturePort.h"
 #include "core/world/KSubWorld.h"
 
 bool OpenStall(KNpc& keeper) {
     keeper.m_cStallOpen = true;
     if (keeper.m_nActionState == NpcActionState::Sit || keeper.IsDead()) return false;
+    if (keeper.IsPlayer()) EndErrand();
     keeper.ProcNetCommand(NPCCMD::Sit);
     return true;
 }

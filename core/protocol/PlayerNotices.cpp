@@ -8,10 +8,10 @@
 #include "core/item/KItem.h"
 #include "core/item/KItemSet.h"
 #include "core/npc/KNpc.h"
+#include "core/player/Errand.h"
 #include "core/player/KPlayer.h"
 #include "core/player/KSellItem.h"
 #include "core/player/KViewItem.h"
-#include "core/ports/AssistantPort.h"
 #include "core/protocol/KProtocolProcess.h"
 #include "core/shell/SystemMessage.h"
 
@@ -23,9 +23,7 @@ namespace {
 // --- Windows ---------------------------------------------------------------------------------------------------------------
 
 void StopAtStoreBox(KNpc& own) {
-    g_pAssistant->ResetWalk(false);
-    own.m_nAttackTarget = own.m_nObjectTarget = 0;
-    ClientPlayer().ClearSelection();
+    EndErrand();
     if (own.m_nActionState == NpcActionState::Walk || own.m_nActionState == NpcActionState::Run)
         own.SendSerCommand(NPCCMD::Stand);
 }

@@ -8,6 +8,7 @@
 #include "core/npc/ai/ZqSkillCast.h"
 #include "core/npc/skill/KSkillManager.h"
 #include "core/player/AttackSkills.h"
+#include "core/player/Errand.h"
 #include "core/player/KPlayer.h"
 #include "core/player/PersonInteraction.h"
 #include "core/player/Pickup.h"
@@ -48,7 +49,7 @@ static bool CastFreely(KNpc& own, const ISkill& skill, MapPoint point) {
 // --- A skill at a character or a point -------------------------------------------------------------------------------
 
 bool KCoreShell::LockSomeoneUseSkill(int npcIndex, int skill) {
-    ZqCancelPersonInteraction();
+    EndWalks();
     KNpc* const own = OwnNpc();
     if (getTradeState() || !IsNpcIndex(npcIndex) || !own || npcIndex == OwnNpcIndex() || !own->m_bReady) return false;
     skill = EffectiveSkill(OwnNpcIndex(), skill);

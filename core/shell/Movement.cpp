@@ -3,8 +3,8 @@
 #include "base/text/Literals.h"
 #include "core/Texts.h"
 #include "core/npc/KNpc.h"
+#include "core/player/Errand.h"
 #include "core/player/KPlayer.h"
-#include "core/player/PersonInteraction.h"
 #include "core/ports/AssistantPort.h"
 #include "core/ports/GameWorldPort.h"
 #include "core/send/Senders.h"
@@ -19,6 +19,7 @@ bool WalkToMapPoint(MapPoint target, bool byTap) {
         ccMessageBox_new("not find dest pos");
         return false;
     }
+    if (!byTap) EndErrand();  // a tap may have locked whom it leads to
     g_pAssistant->ResetWalk(false);
     if (byTap) g_pAssistant->MarkWalkAsTapped();
     const KNpc* own = OwnNpc();
@@ -39,14 +40,6 @@ static bool SitsAtStall(KNpc& own) {
     return true;
 }
 
-void GoStraight(KNpc& own, MapPoint target, bool run) {
-    own.SendSerCommand(run ? NPCCMD::Run : NPCCMD::Walk, target.x, target.y);
-    KPlayer& player = ClientPlayer();
-    if (!player.MayMove()) return;
-    (run ? SendClientCmdRun : SendClientCmdWalk)(target.x, target.y);
-    player.m_nFramesSinceMove = 0;
-}
-
 static void RecordRoutePoint(MapPoint point) {
     KTabFileCtrl& route = ClientPlayer().m_RouteTable;
     const int row = route.GetHeight() + 1;
@@ -56,14 +49,14 @@ static void RecordRoutePoint(MapPoint point) {
 }
 
 void KCoreShell::GotoWhere(int x, int y, GotoMode mode, bool findPath) {
-    ZqCancelPersonInteraction();
+    EndWalks();
     KNpc* const own = OwnNpc();
     if (mode < GotoMode::ByRunFlag || mode > GotoMode::Run) return;
     if (!own || own->HasState(NormalState::RandomMove) || SitsAtStall(*own)) return;
 
     const MapPoint target = TouchProbe::GroundPoint(x, y);
     if (!findPath)
-        GoStraight(*own, target, mode == GotoMode::ByRunFlag ? ClientPlayer().m_bRun : mode == GotoMode::Run);
+        GoTo(target, mode == GotoMode::ByRunFlag ? ClientPlayer().m_bRun : mode == GotoMode::Run);
     else if (!WalkToMapPoint(target, true))
         return;
     if (ClientPlayer().m_AutoPlay.route.recording) RecordRoutePoint(target);
@@ -74,7 +67,7 @@ void KCoreShell::SetNpcCurPos() {
     if (!own || SitsAtStall(*own) || !own->IsPlaced()) return;
     const MapPoint here = own->GetMpsPos();
     own->SendSerCommand(NPCCMD::Run, here.x, here.y);
-    SendClientCmdRun(here.x, here.y);
+    TellStop();
 }
 
 void KCoreShell::setNpcDir(int mapX, int mapY) {

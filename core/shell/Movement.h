@@ -2,11 +2,6 @@
 
 #include "core/world/Place.h"
 
-class KNpc;
-
-/// Sends the own character to a point, and tells the server unless the last request to move is too recent.
-void GoStraight(KNpc& own, MapPoint target, bool run);
-
 /// Searches a path from the own character to a point of the loaded map and lets the path follower walk it. `byTap` marks the
 /// walk as the player's own. False: the point lies outside the map, which a message box says.
 bool WalkToMapPoint(MapPoint target, bool byTap = false);

@@ -1,6 +1,7 @@
 // Requests about the own character, other players and trade.
 
 #include "core/npc/KNpc.h"
+#include "core/player/Errand.h"
 #include "core/player/KPlayer.h"
 #include "core/player/KViewItem.h"
 #include "core/ports/AssistantPort.h"
@@ -23,7 +24,14 @@ bool Perform(MotionState request) {
     const int expansions = own->m_nStoreBoxCount;
     switch (request.motion) {
         case Motion::ToggleRun: ClientPlayer().m_bRun = !ClientPlayer().m_bRun; break;
-        case Motion::ToggleSit: own->m_bRideHorse ? ShowNotice(Texts::kNoSittingOnHorse) : SitOrStand(!sits); break;
+        case Motion::ToggleSit:
+            if (own->m_bRideHorse) {
+                ShowNotice(Texts::kNoSittingOnHorse);
+                break;
+            }
+            if (!sits) EndErrand();
+            SitOrStand(!sits);
+            break;
         case Motion::ToggleRide:
             if (sits) SitOrStand(false);
             SendClientCmdRide();

@@ -1,6 +1,7 @@
 // What the player's touches select, and what is done to another character.
 
 #include "core/npc/KNpc.h"
+#include "core/player/Errand.h"
 #include "core/player/KPlayer.h"
 #include "core/player/PersonInteraction.h"
 #include "core/shell/GameDataKind.h"
@@ -65,7 +66,7 @@ bool KCoreShell::LockSomeoneAction(int npcIndex) {
     if (const auto reason = ReasonToApproach(Npc[npcIndex], relation))
         return ZqBeginPersonInteraction(npcIndex, *reason);
 
-    ZqCancelPersonInteraction();
+    EndWalks();
     if (relation != NpcRelation::Enemy || Npc[npcIndex].m_cStallOpen) {
         own->m_nAttackTarget = npcIndex;
         return true;
@@ -76,7 +77,7 @@ bool KCoreShell::LockSomeoneAction(int npcIndex) {
 }
 
 bool KCoreShell::LockObjectAction(int objectIndex) {
-    if (objectIndex > 0) ZqCancelPersonInteraction();
+    if (objectIndex > 0) EndWalks();
     if (!OwnNpc() || getTradeState()) return false;
     OwnNpc()->m_nObjectTarget = IsObjectIndex(objectIndex) ? objectIndex : 0;
     return true;

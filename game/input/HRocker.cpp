@@ -2,7 +2,7 @@
 
 #include "base/ClientState.h"
 #include "core/npc/KNpc.h"
-#include "core/ports/AssistantPort.h"
+#include "core/player/Errand.h"
 #include "core/shell/KCoreShell.h"
 #include "core/world/KSubWorld.h"
 #include "engine/app/App.h"
@@ -85,7 +85,7 @@ bool HRocker::touchBegan(const engine::Touch& touch) {
     controls.stickTouch = touch.id;
     m_grip = OwnGrip();
     m_sinceOrder = kOrderInterval;
-    g_pAssistant->ResetWalk(true);
+    EndWalks();
     _clientOperation = 1;
     if (!controls.SkillHasTheWord()) TakeOver();
     PutAt(m_freePlacement ? touch.point : m_centre);

@@ -3,8 +3,7 @@
 #include "base/common/KStrBase.h"
 #include "base/text/CoreStrings.h"
 #include "core/Wrapping.h"
-#include "core/npc/KNpc.h"
-#include "core/send/Senders.h"
+#include "core/player/Errand.h"
 #include "core/shell/SystemMessage.h"
 #include "engine/draw/Texture.h"
 #include "scene/HudPort.h"
@@ -102,10 +101,8 @@ tagRECT KScenePlaceMapC::Window() const {
 
 static void RunTo(ViewPoint pixel) {
     const int x = WrapMul(pixel.x, KScenePlaceMapC::kPixelWidth), y = WrapMul(pixel.y, KScenePlaceMapC::kPixelHeight);
-    KNpc* own = OwnNpc();
-    if (!own) return;
-    own->SendSerCommand(NPCCMD::Run, x, y);
-    SendClientCmdRun(x, y);
+    EndErrand();
+    GoTo({x, y}, true);
 }
 
 void KScenePlaceMapC::DrawGreenLine(int x, int y) {

@@ -1,8 +1,8 @@
 // What the action menu offers, and what its entries do. They run only while its target is valid.
 
 #include "core/npc/KNpc.h"
+#include "core/player/Errand.h"
 #include "core/player/KPlayer.h"
-#include "core/player/PersonInteraction.h"
 #include "core/shell/KCoreShell.h"
 #include "core/shell/OperationKind.h"
 #include "core/shell/TongOperationKind.h"
@@ -92,7 +92,7 @@ void KuiPlayerSelFunVN::playerItemInviteTeamCallback() const {
 }
 
 void KuiPlayerSelFunVN::playerItemFollowCallback() const {
-    ZqCancelPersonInteraction();
+    EndErrand();
     if (IsNear()) OwnNpc()->m_nAttackTarget = m_index;
 }
 

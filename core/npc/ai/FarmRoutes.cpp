@@ -3,6 +3,7 @@
 #include "core/npc/KNpc.h"
 #include "core/npc/ai/KNpcAI.h"
 #include "core/npc/ai/Pursuit.h"
+#include "core/player/Errand.h"
 #include "core/world/KSubWorld.h"
 
 #include <algorithm>
@@ -45,9 +46,8 @@ void MoveJiaoBen(KNpc& npc) {
     route.y = point->y;
 
     if (!HasArrived(npc, *point)) {
-        AskToMove(*point);
+        AskToMove(*point, player.m_bRun);
         RestartAttackTimer();
-        player.m_nFramesSinceMove = 0;
     } else if (!route.reverse && route.cursor < player.m_RouteTable.GetHeight()) {
         route.cursor++;
     } else {

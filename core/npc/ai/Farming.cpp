@@ -7,6 +7,7 @@
 #include "core/npc/ai/KNpcAI.h"
 #include "core/npc/ai/Pursuit.h"
 #include "core/npc/skill/KSkillManager.h"
+#include "core/player/Errand.h"
 #include "core/world/KNpcSet.h"
 #include "core/world/KObj.h"
 
@@ -40,7 +41,7 @@ bool KeepActiveCharacter(KNpc& own, MapPoint peg, int radius) {
         NpcAI.ResetState();
     }
     ForgetTargets(own);
-    AskToMove(peg);
+    AskToMove(peg, ClientPlayer().m_bRun);
     return true;
 }
 
@@ -163,5 +164,5 @@ bool KNpcAI::GoForLoot(KNpc& own, int radius) {
 }
 
 void KNpcAI::GotoWhere(MapPoint point) {
-    if (ClientPlayer().MayMove()) ClientPlayer().MoveTo(point);
+    if (ClientPlayer().MayMove()) GoTo(point, ClientPlayer().m_bRun);
 }

@@ -4,6 +4,7 @@
 #include "core/npc/ai/KNpcAI.h"
 #include "core/npc/ai/Pursuit.h"
 #include "core/npc/ai/ZqSkillCast.h"
+#include "core/player/Errand.h"
 #include "core/player/PersonInteraction.h"
 #include "core/player/Pickup.h"
 #include "core/ports/AssistantPort.h"
@@ -25,8 +26,8 @@ std::optional<ZqPersonAction> InteractionWith(const KNpc& target, NpcRelation::B
 }
 
 void Accompany(const KNpc& follower, const KNpc& leader, int distance) {
-    const MapPoint point = (distance < kBesidePlayer ? follower : leader).GetMpsPos();
-    distance < kWorthRunning ? SendClientCmdWalk(point.x, point.y) : AskToMove(point);
+    AskToMove((distance < kBesidePlayer ? follower : leader).GetMpsPos(),
+              distance >= kWorthRunning && ClientPlayer().m_bRun);
 }
 
 // The target stays locked after a cast, so the attack goes on until something ends it.
@@ -35,7 +36,7 @@ void Attack(KNpc& attacker, const KNpc& enemy, int distance) {
     if (attacker.HasState(NormalState::RandomMove) || enemy.m_nActionState == NpcActionState::Jump) {
         attacker.m_nAttackTarget = 0;
     } else if (distance > int64_t{attacker.m_nAttackRadius} - kReachMargin) {
-        AskToMove(enemy.GetMpsPos());
+        AskToMove(enemy.GetMpsPos(), ClientPlayer().m_bRun);
     } else if (attacker.IsPlayer()) {
         ZqSkillCast::Issue(attacker.m_nActiveSkillId, kAimAtNpc, enemy.m_nPoolIndex, false);
     } else {

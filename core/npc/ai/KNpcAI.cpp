@@ -6,8 +6,8 @@
 #include "core/npc/KNpc.h"
 #include "core/npc/ai/Pursuit.h"
 #include "core/npc/ai/ShowCreatures.h"
+#include "core/player/Errand.h"
 #include "core/ports/GameWorldPort.h"
-#include "core/send/Senders.h"
 
 KNpcAI NpcAI;
 
@@ -24,7 +24,7 @@ int DrawStray(uint32_t limit) {
 void CommonActionWithPlayer(const KNpc& own) {
     if (!own.IsPlayerKind()) return;
     const MapPoint stray = g_Random(100) > 9 ? MapPoint{DrawStray(400), DrawStray(200)} : MapPoint{};
-    SendClientCmdRun(WrapAdd(own.m_nSpawnX, stray.x), WrapAdd(own.m_nSpawnY, stray.y));
+    AskToMove({WrapAdd(own.m_nSpawnX, stray.x), WrapAdd(own.m_nSpawnY, stray.y)}, true);
 }
 
 }  // namespace

@@ -7,8 +7,6 @@
 #include "core/send/Senders.h"
 #include "core/world/NpcRelation.h"
 
-void AskToMove(MapPoint point) { (ClientPlayer().m_bRun ? SendClientCmdRun : SendClientCmdWalk)(point.x, point.y); }
-
 bool HasArrived(const KNpc& npc, MapPoint point) { return Distance(npc.GetMpsPos(), point) <= npc.m_nCurRunSpeed; }
 
 MapPoint OriginOf(const KNpc& npc) { return {npc.m_nSpawnX, npc.m_nSpawnY}; }

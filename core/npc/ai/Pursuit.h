@@ -9,9 +9,6 @@ class KNpc;
 
 inline constexpr int kReachMargin = 20;  ///< map pixels: a character closes in so much further than its skill needs
 
-/// Asks the server for a walk, or a run if the player has chosen so. The character moves when the server answers.
-void AskToMove(MapPoint);
-
 bool HasArrived(const KNpc&, MapPoint);  ///< it is within one running step
 
 MapPoint OriginOf(const KNpc&);

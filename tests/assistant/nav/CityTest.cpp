@@ -26,6 +26,7 @@ struct City : NavRig {
     void StandAt(MapPoint point) {
         g_ScenePlace.SetFocusPosition(point.x, point.y, false);
         Wait(std::chrono::seconds(1));  // the same request is not sent twice at once
+        ClientPlayer().m_nFramesSinceMove = KPlayer::kMovePause;
     }
     MapPoint Node(int index) const { return city.Graph().Nodes()[index]; }
 };

@@ -3,6 +3,7 @@
 #include "core/npc/ai/ZqSkillCast.h"
 #include "core/npc/missile/KMissle.h"
 #include "core/npc/missile/KMissleSet.h"
+#include "core/player/Errand.h"
 #include "core/player/KPlayer.h"
 #include "core/ports/NpcPicturePort.h"
 #include "core/shell/KCoreShell.h"
@@ -123,14 +124,14 @@ TEST_F(FightRoad, TheOwnCharacterLiesUntilItIsRevived) {
     ASSERT_TRUE(StepUntil([&] { return own.m_nActionState == NpcActionState::Revive; }));
     EXPECT_EQ(rig.Changes<CoreDataChangedId::SystemMessage>().at(0).message.subKind, SystemMessageSubKind::OwnDeath);
 
-    ClientPlayer().MoveTo({5500, 10752});
+    GoTo({5500, 10752}, ClientPlayer().m_bRun);
     rig.Step(20);
     EXPECT_EQ(own.GetMpsPos(), fell);
 
     rig.Receive(Says::Revival(kAnn));
     rig.Receive(Says::OwnPools(500, 300, 200));
     rig.Step();
-    ClientPlayer().MoveTo({5500, 10752});
+    GoTo({5500, 10752}, ClientPlayer().m_bRun);
     rig.Step(20);
     EXPECT_NEAR(own.GetMpsPos().x, 5500, 10);
 }

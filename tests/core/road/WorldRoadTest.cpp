@@ -1,5 +1,6 @@
 #include "core/item/KItemSet.h"
 #include "core/npc/KNpc.h"
+#include "core/player/Errand.h"
 #include "core/player/KPlayer.h"
 #include "core/shell/CoreInit.h"
 #include "core/shell/GameDataKind.h"
@@ -52,7 +53,7 @@ struct WorldRoad : testing::Test {
     }
 
     void WalkIntoTheNextRegion() {
-        ClientPlayer().MoveTo({5700, 10752});
+        GoTo({5700, 10752}, ClientPlayer().m_bRun);
         ASSERT_EQ(rig.wire.size(), 1u);
         EXPECT_EQ(rig.wire[0][0], Request::Run.id);
         EXPECT_EQ(Get<int>(rig.wire[0], 1), 5700);

@@ -54,7 +54,7 @@ TEST_F(Farming, FightsWithinItsLeashAndIsWalkedBackToATenth) {
     const KNpc& monster = Monster(200, 0);
     EXPECT_EQ(Farm(2), "walk 200,0");
     Put(own, kLeash + 1, 0);
-    EXPECT_TRUE(Farm().ends_with("walk 0,0"));
+    EXPECT_TRUE(Farm(2).ends_with("walk 0,0"));
     EXPECT_TRUE(monster.IsGivenUpBy(own));
     EXPECT_EQ(SystemMessages().size(), 1u);
 

@@ -24,6 +24,7 @@ struct Pursuit : testing::Test, SkillRig {
 
     std::string Pursue(const KNpc& target) {
         own.m_nAttackTarget = target.m_nPoolIndex;
+        ClientPlayer().m_nFramesSinceMove = KPlayer::kMovePause;
         NpcAI.Activate(index);
         return TakeRequests();
     }

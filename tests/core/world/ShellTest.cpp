@@ -5,6 +5,7 @@
 #include "core/player/PersonInteraction.h"
 #include "core/ports/AssistantPort.h"
 #include "core/shell/KCoreShell.h"
+#include "core/shell/OperationKind.h"
 #include "core/shell/SceneMapKind.h"
 #include "core/shell/TeamOperationKind.h"
 #include "core/shell/TongOperationKind.h"
@@ -139,12 +140,17 @@ TEST_F(Shell, ATapMovesAtOnceAndTellsTheServerNowAndThen) {
     EXPECT_EQ(practice::Get<MapPoint>(rig.sent[0], 1), (MapPoint{5500, 10800}));
     EXPECT_EQ(Sent(), Ids{ClientMessageId::Run});
 
-    rig.Step(4);
+    Tap({5400, 10700});
     Tap({5300, 10700}, GotoMode::Walk);
     EXPECT_TRUE(own.m_nCmdKind == NPCCMD::Walk && own.m_nCmdParam1 == 5300 && own.m_nCmdParam2 == 10700);
+    rig.Step(4);
     EXPECT_EQ(Sent(), Ids{});
     rig.Step();
+    ASSERT_EQ(rig.sent.size(), 1u);
+    EXPECT_EQ(practice::Get<MapPoint>(rig.sent[0], 1), (MapPoint{5300, 10700}));
+    EXPECT_EQ(Sent(), Ids{Walk});
     player.m_bRun = false;
+    rig.Step(5);
     Tap({5300, 10700});
     EXPECT_EQ(Sent(), Ids{Walk});
 
@@ -155,6 +161,26 @@ TEST_F(Shell, ATapMovesAtOnceAndTellsTheServerNowAndThen) {
     EXPECT_EQ(practice::Get<MapPoint>(rig.sent.at(0), 1), own.GetMpsPos());
     shell.setNpcDir(own.GetMpsPos().x + 100, own.GetMpsPos().y);
     EXPECT_EQ(own.m_nDir, 48);
+}
+
+TEST_F(Shell, AGoalThatWaitsIsNotToldToWhoHasStopped) {
+    using namespace ServerSays;
+    const std::function<void()> events[] = {
+        [&] { shell.SetNpcCurPos(); },
+        [&] { shell.OperationRequest(OperationKind::MotionState{OperationKind::Motion::ToggleSit}); },
+        [&] { own.SendSerCommand(NPCCMD::Skill, 1, 5400, 10700); },
+        [&] { rig.Receive(Message(Answer::SetNpcPosition).Put(1, own.m_dwServerId).Put(5, 5400).Put(9, 10700)); },
+        [&] { rig.Receive(Death(own.m_dwServerId)); },
+    };
+    for (const auto& happens : events) {
+        rig.Step(5);
+        Tap({5500, 10800});
+        Tap({5300, 10700});
+        happens();
+        Sent();
+        rig.Step(6);
+        for (const auto id : Sent()) EXPECT_TRUE(id != ClientMessageId::Run && id != Walk) << &happens - events;
+    }
 }
 
 TEST_F(Shell, TapsThatMoveNobody) {

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "core/world/Place.h"
+
+// Who moves the own character, and where to. It has one errand at a time: it goes to a person or to loot, after a target, along
+// a path, or where the player sends it. Whoever begins one ends the one before.
+
+/// Ends the walks to people, to loot and along paths. Its locked targets stay, for the tap that locks one also walks there.
+void EndWalks();
+
+/// Ends whatever it is about: the targets, the selection and a cast that has not begun, too. It goes on to where it was last
+/// sent, if it is sent nowhere else.
+void EndErrand();
+
+// --- Where to ------------------------------------------------------------------------------------------------------------
+
+// The server is told of one goal in KPlayer::kMovePause logic frames. Of those that come sooner the last one waits until then,
+// unless the character gets another command than to go.
+
+void GoTo(MapPoint goal, bool run);       ///< it sets out at once
+void AskToMove(MapPoint goal, bool run);  ///< it moves when the server answers
+void TellWaitingGoal();                   ///< in each logic frame
+
+void TellStop();  ///< at once. There is no request to stop: the server is asked for a run to where the character is
+
+/// Stops a character that is moving or about to. With `force` the server is told in any case.
+void StopInPlace(bool force);
