@@ -9,6 +9,7 @@
 #include "assistant/native/SimpleLogistics.h"
 #include "assistant/native/Support.h"
 #include "assistant/native/TownTrip.h"
+#include "core/player/Errand.h"
 #include "core/shell/KCoreShell.h"
 #include "core/shell/OperationKind.h"
 
@@ -49,7 +50,8 @@ void KMobileAutoLogic::Stop() {
         m_processes->party.ReleasePartyOwnership(m_processes->session);
         g_pCoreShell->OperationRequest(OperationKind::AutoBuffItems{false});
     }
-    if (AliveSelf()) ClearTargets();
+    EndErrand();
+    StopInPlace(false);
     Reset();
 }
 

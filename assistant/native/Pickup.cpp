@@ -73,14 +73,13 @@ bool ProcessPick(Session& session, const PCAutoPickSettings& pick, const RUAutoL
     if (!index) return false;
 
     const MapPoint place = Object_[index].GetMpsPos();
-    if (pick.RunToPick && !IsWithin(own->GetMpsPos(), place, kAtItsFeet)) {
+    if (!IsWithin(own->GetMpsPos(), place, kAtItsFeet)) {
+        // Who does not run for it goes as far as the player's own button reaches.
+        if (!pick.RunToPick && !IsWithin(own->GetMpsPos(), place, own->m_nBaseVisionRadius)) return false;
         session.loot.RunTo(Object_[index].m_dwId, place);
         return pause.Acted(0.6s);
     }
-    own->m_nObjectTarget = ClientPlayer().m_nSelectedObject = index;
-    // As far as the player's own button reaches.
-    if (IsWithin(own->GetMpsPos(), place, own->m_nBaseVisionRadius))
-        ZqBeginManualPickupObject(index, Object_[index].m_dwId);
+    ZqBeginManualPickupObject(index, Object_[index].m_dwId);
     return pause.Acted(0.25s);
 }
 

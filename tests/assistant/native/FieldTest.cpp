@@ -319,15 +319,19 @@ TEST(Loot, IsAllowedByTheFirstRuleThatSpeaksOfIt) {
     }
 }
 
+static KObj& Drop(uint32_t id, MapPoint point, const char* name, int height = 1) {
+    KObj& object = Object_[id];
+    object.m_nIndex = object.m_dwId = id;
+    object.m_Kind = ObjKind::Item;
+    object.m_Place = Place::At(point);
+    object.m_Name = name;
+    object.m_Item = {.width = 1, .height = height};
+    return object;
+}
+
 TEST_F(Field, PicksWhatItHasChosenAndNotWhatLiesNearer) {
     const auto drop = [&](uint32_t id, int x, const char* name, int height = 1) -> KObj& {
-        KObj& object = Object_[id];
-        object.m_nIndex = object.m_dwId = id;
-        object.m_Kind = ObjKind::Item;
-        object.m_Place = Place::At(Beside(x));
-        object.m_Name = name;
-        object.m_Item = {.width = 1, .height = height};
-        return object;
+        return Drop(id, Beside(x), name, height);
     };
     drop(1, 10, "junk");
     drop(2, 12, "pike", 50);
@@ -399,4 +403,42 @@ TEST_F(Field, WalksItsRouteRoundOrToItsEnd) {
     settings.Fight.FightVicinity = true;
     EXPECT_EQ(goesFrom(64), kStart);
     EXPECT_EQ(goesFrom(63), MapPoint{});
+}
+
+TEST_F(Field, LeavesItsRouteForLootUntilThatIsGone) {
+    settings.RU.Train = {.Enable = true, .Route = {{kStart.x - 300, kStart.y}}};
+    settings.Pick = {.PickAll = true};
+    const struct {
+        bool runs;
+        int x, goal;
+    } rows[] = {{true, 300, 300}, {false, 300, -300}, {false, 110, 110}};
+    for (const auto& row : rows) {
+        settings.Pick.RunToPick = row.runs;
+        KObj& ring = Drop(1, Beside(row.x), "ring");
+        const auto ordersLead = [&](int x) {
+            int orders = 0;
+            for (int tick = 0; tick < 60; tick++) {
+                Tick();
+                if (const MapPoint order = TakeRunOrder(); order != MapPoint()) orders += order == Beside(x) ? 1 : 1000;
+            }
+            return orders > 0 && orders < 1000;
+        };
+        Tick(2);
+        TakeRunOrder();
+        EXPECT_TRUE(ordersLead(row.goal)) << &row - rows;
+        ring = {};
+        Tick(2);
+        TakeRunOrder();
+        EXPECT_TRUE(ordersLead(-300)) << &row - rows;
+    }
+}
+
+TEST_F(Field, StopsWhereItIsWhenItIsSwitchedOff) {
+    settings.RU.Train = {.Enable = true, .Route = {{kStart.x - 300, kStart.y}}};
+    Tick();
+    Forget();
+    logic.Stop();
+    EXPECT_EQ(Own().m_nCmdKind, NPCCMD::Stand);
+    ASSERT_EQ(Asked(Request::Run), 1u);
+    EXPECT_EQ(Get<int>(Wire(Request::Run.id)[0], 1), kStart.x);
 }
