@@ -1,5 +1,5 @@
-// What tabs, switches and buttons do. Some hand the typed texts over first and some do not; most save the settings, while a
-// switch only tells a running assistant.
+// What tabs, switches and buttons do. Each hands the typed texts over first: the page that it builds shows the settings. Most
+// save these, while a switch only tells a running assistant.
 
 #include "ui/assistant/Actions.h"
 
@@ -63,22 +63,22 @@ void KuiAutoPlayVN::ruAutoTabCallback(int page) {
 }
 
 void KuiAutoPlayVN::ruAutoToggleCallback(int toggle) {
-    ruSyncInputsToCore();
+    commitAutoDraftToCore(false);
     setRuAutoToggleState(toggle, !ruAutoToggleState(toggle));
     if (toggle == kFightToggle) TellScene();
     rebuildRuAutoContent();
 }
 
 void KuiAutoPlayVN::ruAutoActionCallback(AutoAction action, const Node& sender) {
+    commitAutoDraftToCore(false);
     switch (action) {
         case OtherView:
-            ruSyncInputsToCore();
             m_bDetailView = !m_bDetailView;
             return once("auto-support-view", {}, [this] { rebuildRuAutoContent(); });
         case GoOffline: g_pCoreShell->OperationRequest(OperationKind::GoOffline{}); return;
         case Restore: return showRuAutoResetDialog();
         case StartOrStop: setAutoPlay(m_core.IsRunning()); return addRuAutoDialogData();
-        case SaveAndClose: commitAutoDraftToCore(true); return buttonCallBackFunc();
+        case SaveAndClose: m_core.SaveSettings(); return buttonCallBackFunc();
 
         case ChooseLifeMedicine: return ShowMedicines(AutoItemKind::Life, sender);
         case ChooseManaMedicine: return ShowMedicines(AutoItemKind::Mana, sender);
@@ -92,9 +92,10 @@ void KuiAutoPlayVN::ruAutoActionCallback(AutoAction action, const Node& sender) 
 }
 
 void KuiAutoPlayVN::EditList(AutoAction action) {
-    if (action == AddRoutePoint || action == AddPickName || action == AddSkipName || action == AddPartyName)
-        ruSyncInputsToCore();
     ListEdits lists(m_core.Settings(), m_selected);
+    const auto add = [&](std::string_view box, bool (ListEdits::*toList)(std::string_view)) {
+        if ((lists.*toList)(m_edits.TypedName(box))) m_edits.ShowName(box, "");
+    };
     bool save = true;
     switch (action) {
         case AddRoutePoint:
@@ -104,11 +105,11 @@ void KuiAutoPlayVN::EditList(AutoAction action) {
         case DeleteRoutePoint: save = lists.DeleteRoutePoint(); break;
         case RoutePointUp: save = lists.MoveRoutePoint(-1); break;
         case RoutePointDown: save = lists.MoveRoutePoint(1); break;
-        case AddPickName: lists.AddPickName(m_edits.TypedName(kPickNameInput)); break;
+        case AddPickName: add(kPickNameInput, &ListEdits::AddPickName); break;
         case ClearPickNames: lists.ClearPickNames(); break;
-        case AddSkipName: lists.AddSkipName(m_edits.TypedName(kSkipNameInput)); break;
+        case AddSkipName: add(kSkipNameInput, &ListEdits::AddSkipName); break;
         case ClearSkipNames: lists.ClearSkipNames(); break;
-        case AddPartyName: lists.AddPartyName(m_edits.TypedName(kPartyNameInput)); break;
+        case AddPartyName: add(kPartyNameInput, &ListEdits::AddPartyName); break;
         case ClearPartyNames: lists.ClearPartyNames(); break;
         case DeletePartyName: lists.DeletePartyName(); break;
         default: return;
@@ -123,7 +124,7 @@ void KuiAutoPlayVN::SaveAndRebuild() {
 }
 
 void KuiAutoPlayVN::setAutoPlay(bool running) {
-    commitAutoDraftToCore(true);
+    m_core.SaveSettings();
     if (running) {
         if (KNpc* const own = OwnNpc()) own->m_nAttackTarget = 0;
         m_core.StopAuto();

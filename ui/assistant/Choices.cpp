@@ -16,20 +16,19 @@ static constexpr float kNamesWidth = 515, kPartyNamesWidth = 400;
 static constexpr char kNoPlayerNearby[] = "Không có nhân vật gần đây";
 
 void KuiAutoPlayVN::ruAutoSkillSelectCallback(int slot, const Node& sender) {
-    ruSyncInputsToCore();
+    commitAutoDraftToCore(false);
     ToggleSkillDropdown(*Content(), sender, slot, [this, slot](int skill) {
-        ruSyncInputsToCore();
+        commitAutoDraftToCore(false);
         ruAutoSetSkillIdForSlot(slot, skill);
         rebuildRuAutoContent();
     });
 }
 
 void KuiAutoPlayVN::ShowMedicines(AutoItemKind kind, const Node& sender) {
-    ruSyncInputsToCore();
     if (!Content()) return;
     ToggleMedicineDropdown(*Content(), sender, m_core.Settings().Support, kind,
                            [this, kind](const ZqRuAutoMedicineEntry& entry) {
-                               ruSyncInputsToCore();
+                               commitAutoDraftToCore(false);
                                ZqRuAutoApplyMedicineEntry(m_core.Settings().Support, kind, entry);
                                m_core.NotifySettingsChanged();
                                rebuildRuAutoContent();
@@ -40,7 +39,11 @@ void KuiAutoPlayVN::ShowMedicines(AutoItemKind kind, const Node& sender) {
 
 void KuiAutoPlayVN::ShowPicker(const Node& sender, const AutoChoices& choices,
                                const std::function<void(int)>& onChoice) {
-    if (Content()) ZqRuAutoShowPicker(*Content(), sender, choices, onChoice);
+    if (!Content()) return;
+    ZqRuAutoShowPicker(*Content(), sender, choices, [this, onChoice](int row) {
+        commitAutoDraftToCore(false);
+        onChoice(row);
+    });
 }
 
 void KuiAutoPlayVN::ShowPickTypes(const Node& sender) {
@@ -49,7 +52,6 @@ void KuiAutoPlayVN::ShowPickTypes(const Node& sender) {
     for (const char* const key : {"Option0", "Option1", "Option2", "Option3"})
         choices.texts.push_back(field.Text(key, 127));
     ShowPicker(sender, choices, [this](int type) {
-        ruSyncInputsToCore();
         m_core.Settings().Pick.PickAllType = type;
         m_core.Settings().Pick.PickAll = true;
         SaveAndRebuild();
@@ -73,7 +75,6 @@ void KuiAutoPlayVN::ShowNpcs(const Node& sender) {
         NameChoices(names, current, ZqRuAutoNormalizeDisplayName, kNamesWidth, "Không có NPC gần đây");
     if (!current.empty()) choices.texts.push_back("Bỏ chọn NPC");
     ShowPicker(sender, choices, [this, names](int row) {
-        ruSyncInputsToCore();
         m_core.Settings().RU.Npc.NpcName = row < std::ssize(names) ? names[row] : "";
         SaveAndRebuild();
     });

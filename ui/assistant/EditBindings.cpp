@@ -11,6 +11,7 @@ using namespace engine;
 
 namespace {
 
+constexpr std::string_view kNamesToAdd[] = {kPickNameInput, kSkipNameInput, kPartyNameInput};
 constexpr std::string_view kMenuPath = "npc.menu_path";
 constexpr std::string_view kNpcName = "npc.name";  // only picked, never typed
 constexpr std::string_view kFollowName = "movement.follow_name";
@@ -86,12 +87,11 @@ void ReadMenuPath(std::string_view text, RUAutoNpcSettings& npc) {
         for (; at < text.size() && kDigits.find(text[at]) != kDigits.npos; at++)
             answer = std::min(answer * 10 + (text[at] - '0'), kLastAnswer);
     }
-    if (npc.MenuCount == 0) npc.ClickMenu = false;
 }
 
 /// The text of a setting as it is stored; nothing for a key that names none.
 std::optional<std::string> StoredText(std::string_view key, const AutoSettings& settings) {
-    if (key == kPickNameInput || key == kSkipNameInput || key == kPartyNameInput) return "";
+    if (std::ranges::count(kNamesToAdd, key)) return "";
     if (key == kMenuPath) return AutoMenuPathText(settings.RU.Npc);
     std::optional<std::string> text;
     EachNumber(settings, [&](std::string_view its, auto number, int, int) {
@@ -109,13 +109,20 @@ bool AutoLayoutIsInputSetting(std::string_view key) { return key == kNpcName || 
 
 bool EditBindings::ruAutoBindManifestEdit(std::string_view key, EditBox& box, const AutoSettings& settings,
                                           std::optional<Range> range) {
-    const auto text = StoredText(key, settings);
+    auto text = StoredText(key, settings);
     if (!text) return false;
+    if (const auto kept = m_namesToAdd.find(key); kept != m_namesToAdd.end()) text = kept->second;
     box.setText(*text);
     if (key == kGrace && (box.name() != kGraceControl || !range)) return true;  // any other box only shows it
     m_bound[std::string(key)] = {&box, range};
     ShowName(key, *text);
     return true;
+}
+
+void EditBindings::Clear() {
+    for (const std::string_view key : kNamesToAdd)
+        if (Find(key)) m_namesToAdd[std::string(key)] = TypedName(key);
+    m_bound.clear();
 }
 
 void EditBindings::ReadInto(AutoSettings& settings) const {

@@ -9,7 +9,7 @@
 
 struct AutoSettings;
 
-// Boxes that belong to no setting: a button adds their text to a list.
+// Boxes that belong to no setting: a button adds their text to a list. They keep it from page to page.
 inline constexpr std::string_view kPickNameInput = "loot.pick_name_input", kSkipNameInput = "loot.skip_name_input",
                                   kPartyNameInput = "party.name_input";
 
@@ -24,7 +24,7 @@ public:
 
     /// Shows the setting in the box. A range takes the place of the number's own. False: no box can stand for that key.
     bool ruAutoBindManifestEdit(std::string_view key, engine::EditBox&, const AutoSettings&, std::optional<Range>);
-    void Clear() { m_bound.clear(); }
+    void Clear();
 
     void ReadInto(AutoSettings&) const;  ///< numbers are brought into their range; an empty box leaves its number alone
 
@@ -43,4 +43,5 @@ private:
     const Binding* Find(std::string_view key) const;
 
     std::map<std::string, Binding, std::less<>> m_bound;
+    std::map<std::string, std::string, std::less<>> m_namesToAdd;  // as they were when the last page was cleared
 };

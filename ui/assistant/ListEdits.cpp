@@ -57,9 +57,11 @@ static bool ZqRuAutoAddListName(std::vector<std::string>& names, std::string_vie
     return true;
 }
 
-void ListEdits::AddPickName(std::string_view name) {
+bool ListEdits::AddPickName(std::string_view name) {
     RUAutoLootSettings& loot = m_settings.RU.Loot;
-    loot.PickQuestByName |= ZqRuAutoAddListName(loot.Names, name, AutoLimits::kName);
+    const bool added = ZqRuAutoAddListName(loot.Names, name, AutoLimits::kName);
+    loot.PickQuestByName |= added;
+    return added;
 }
 
 void ListEdits::ClearPickNames() {
@@ -67,9 +69,11 @@ void ListEdits::ClearPickNames() {
     m_settings.RU.Loot.PickQuestByName = false;
 }
 
-void ListEdits::AddSkipName(std::string_view name) {
+bool ListEdits::AddSkipName(std::string_view name) {
     RUAutoLootSettings& loot = m_settings.RU.Loot;
-    loot.SkipByName |= ZqRuAutoAddListName(loot.SkipNames, name, AutoLimits::kName);
+    const bool added = ZqRuAutoAddListName(loot.SkipNames, name, AutoLimits::kName);
+    loot.SkipByName |= added;
+    return added;
 }
 
 void ListEdits::ClearSkipNames() {
@@ -77,21 +81,17 @@ void ListEdits::ClearSkipNames() {
     m_settings.RU.Loot.SkipByName = false;
 }
 
-void ListEdits::AddPartyName(std::string_view name) {
+bool ListEdits::AddPartyName(std::string_view name) {
     RUAutoSupportSettings& party = m_settings.RU.Support;
-    if (!ZqRuAutoAddListName(party.PartyNames, name, AutoLimits::kPlayerName)) return;
+    if (!ZqRuAutoAddListName(party.PartyNames, name, AutoLimits::kPlayerName)) return false;
     party.AutoParty = party.AcceptPartyInvite = party.AcceptPartyByName = true;
     m_selected.partyName = static_cast<int>(party.PartyNames.size()) - 1;
+    return true;
 }
 
-void ListEdits::DeletePartyName() {
-    RUAutoSupportSettings& party = m_settings.RU.Support;
-    DeleteSelected(party.PartyNames, m_selected.partyName);
-    if (party.PartyNames.empty()) party.AcceptPartyByName = false;
-}
+void ListEdits::DeletePartyName() { DeleteSelected(m_settings.RU.Support.PartyNames, m_selected.partyName); }
 
 void ListEdits::ClearPartyNames() {
     m_settings.RU.Support.PartyNames.clear();
-    m_settings.RU.Support.AcceptPartyByName = false;
     m_selected.partyName = -1;
 }

@@ -26,12 +26,13 @@ public:
     bool DeleteRoutePoint();
     void ClearRoute();
 
-    // --- Names. One that is empty or there already is not added, nor any to a full list ---
-    void AddPickName(std::string_view);
+    // --- Names. One that is empty or there already is not added, nor any to a full list. An empty list of party names lets
+    // nobody in who is accepted only by it ---
+    bool AddPickName(std::string_view);
     void ClearPickNames();
-    void AddSkipName(std::string_view);
+    bool AddSkipName(std::string_view);
     void ClearSkipNames();
-    void AddPartyName(std::string_view);
+    bool AddPartyName(std::string_view);
     void DeletePartyName();
     void ClearPartyNames();
 

@@ -127,5 +127,6 @@ std::string ruAutoGetSkillSlotDisplayText(int slot) {
     const std::vector<AutoSkillOption> options = ruAutoCollectSkillOptions(slot);
     const auto found = std::ranges::find(options, stored, &AutoSkillOption::id);
     if (found != options.end()) return ZqRuAutoFormatSkillText(*found);
-    return ZqRuAutoFormatSkillText({slot == kAttackSlot ? 0 : stored, 1});
+    // Whatever the weapon, it has a basic attack; another attack that is not offered can't be used.
+    return ZqRuAutoFormatSkillText({slot == kAttackSlot && !IsBasicSkill(stored) ? 0 : stored, 1});
 }

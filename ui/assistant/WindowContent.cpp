@@ -102,7 +102,11 @@ void KuiAutoPlayVN::rebuildRuAutoContent() {
                           .onToggle = [this](int toggle) { ruAutoToggleCallback(toggle); },
                           .onAction = [this](AutoAction action, Node& sender) { ruAutoActionCallback(action, sender); },
                           .onSkillSlot = [this](int slot, Node& sender) { ruAutoSkillSelectCallback(slot, sender); },
-                          .onSelection = [this] { rebuildRuAutoContent(); }};
+                          .onSelection =
+                              [this] {
+                                  commitAutoDraftToCore(false);
+                                  rebuildRuAutoContent();
+                              }};
     if (Node* const page = PageBuilder(owner).Build(PageSection(m_nCurrentPage), m_bDetailView)) {
         Node* const content = ZqAutoScroll::Wrap(*page, AutoViewport(), kAutoPanelSize, Content());
         frame().removeChild(AutoTag::Content);

@@ -78,6 +78,37 @@ TEST_F(AutoWindowTest, TypedNumbersComeIntoTheirRange) {
     }
 }
 
+TEST_F(AutoWindowTest, AnyControlFirstTakesOverWhatWasTypedButForNamesToAdd) {
+    TestLayout layout;
+    layout.Add("Number", "loot.pick_price").Add("TextInput", "loot.skip_name_input").Add("Toggle", "npc.enabled");
+    layout.Add("TextInput", "movement.follow_name").Add("Action", "movement.select_name");
+    Open(layout.Add("Action", "route.clear")
+             .Add("Action", "ui.toggle_support")
+             .Add("List", "party.names", "Row=10 H=150"));
+    Meet(ServerSays::OtherPlayer(6, "Bo"));
+    hand.Type("loot.skip_name_input", "Mũ");
+    int price = 20;
+    const auto expectKeptBy = [&](const std::string& control, const std::function<void()>& act) {
+        hand.Type("loot.pick_price", std::to_string(++price));
+        act();
+        EXPECT_EQ(settings.Pick.PriceValue, price) << control;
+        EXPECT_EQ(stage.textOf("loot.pick_price"), std::to_string(price)) << control;
+        EXPECT_EQ(stage.textOf("loot.skip_name_input"), "Mũ") << control;
+    };
+    for (const std::string control : {"npc.enabled", "route.clear", "ui.toggle_support", "Page0"})
+        expectKeptBy(control, [&] { hand.Press(control); });
+    settings.RU.Support.PartyNames = {"Ann", "Cid"};
+    hand.Press("Page0");
+    expectKeptBy("a row", [&] { hand.TapRow(stage.find("party.names"), "1. Ann"); });
+
+    hand.Type("movement.follow_name", "Somebody");
+    expectKeptBy("a picker", [&] { hand.Choose("movement.select_name", "Bo"); });
+    EXPECT_EQ(stage.textOf("movement.follow_name"), "Bo");
+    hand.Press("ui.restore");
+    hand.Press("reset-confirm");
+    EXPECT_EQ(stage.textOf("loot.pick_price"), std::to_string(AutoSettings().Pick.PriceValue));
+}
+
 TEST_F(AutoWindowTest, AMenuPathIsItsNumbers) {
     Open(TestLayout().Add("TextInput", "npc.menu_path"));
     const std::pair<const char*, const char*> rows[] = {
@@ -87,7 +118,7 @@ TEST_F(AutoWindowTest, AMenuPathIsItsNumbers) {
         hand.Type("npc.menu_path", typed);
         hand.Press("Page0");
         EXPECT_EQ(stage.find("npc.menu_path")->shownText(), shown);
-        EXPECT_EQ(settings.RU.Npc.ClickMenu, *shown != 0);
+        EXPECT_TRUE(settings.RU.Npc.ClickMenu) << "its switch comes first";
     }
 }
 
@@ -159,8 +190,10 @@ TEST_F(AutoWindowTest, LootNamesAreAddedOnceAndSixteenAtMost) {
     EXPECT_TRUE(loot.SkipByName && IsStored("=Áo"));
 
     loot.SkipNames.resize(16, "x");
+    EXPECT_EQ(stage.textOf("loot.skip_name_input"), "");
     add("more");
     EXPECT_EQ(loot.SkipNames.size(), 16u);
+    EXPECT_EQ(stage.textOf("loot.skip_name_input"), "more");
     hand.Press("loot.clear_skip_names");
     EXPECT_EQ(stage.textOf("loot.skip_names:value"), "empty");
     EXPECT_FALSE(loot.SkipByName);
@@ -168,7 +201,7 @@ TEST_F(AutoWindowTest, LootNamesAreAddedOnceAndSixteenAtMost) {
 
 TEST_F(AutoWindowTest, PartyNamesArePickedAsTheGameHasThemOrTyped) {
     TestLayout layout;
-    for (const char* const action : {"party.type_name", "party.add_name", "party.delete_name"})
+    for (const char* const action : {"party.type_name", "party.add_name", "party.delete_name", "party.clear_names"})
         layout.Add("Action", action);
     Open(layout.Add("TextInput", "party.name_input").Add("List", "party.names", "Row=9 H=150"));
     hand.Press("party.select_name");
@@ -196,8 +229,10 @@ TEST_F(AutoWindowTest, PartyNamesArePickedAsTheGameHasThemOrTyped) {
     hand.Press("party.delete_name");
     EXPECT_TRUE(party.AutoParty && party.AcceptPartyByName);
     EXPECT_EQ(party.PartyNames, Lines{wire});
-    hand.Press("party.delete_name");
-    EXPECT_FALSE(party.AcceptPartyByName);
+    for (const char* const action : {"party.delete_name", "party.clear_names"}) {
+        hand.Press(action);
+        EXPECT_TRUE(party.PartyNames.empty() && party.AcceptPartyByName) << "an empty list admits nobody";
+    }
 }
 
 TEST_F(AutoWindowTest, PickersStoreTheirChoiceAndStayInView) {
@@ -240,8 +275,12 @@ TEST_F(AutoWindowTest, EachSlotOffersTheSkillsThatSuitIt) {
     EXPECT_EQ(offered("aura2"), (std::vector{0, SkillTables::kAura}));
     EXPECT_EQ(offered("buff3"), (std::vector{0, SkillTables::kBlessing}));
 
-    settings.Fight.RightHandSkill0 = kAttackForLater;
-    EXPECT_EQ(ruAutoGetSkillSlotDisplayText(kAttackSlot), "Không lựa chọn");
+    constexpr int kSwordsBasicAttack = 1;  // the hands are empty
+    for (const auto& [skill, text] :
+         {std::pair{kAttackForLater, "Không lựa chọn"}, {kSwordsBasicAttack, "Đánh thường"}}) {
+        settings.Fight.RightHandSkill0 = skill;
+        EXPECT_EQ(ruAutoGetSkillSlotDisplayText(kAttackSlot), text);
+    }
 }
 
 TEST_F(AutoWindowTest, TheSkillListShowsTheChosenOneAndBuffsFollowTheirSkills) {
