@@ -12,6 +12,7 @@
 #include "game/chat/ChatBoxes.h"
 #include "game/chat/ChatPanel.h"
 #include "game/chat/ItemLink.h"
+#include "game/input/HRocker.h"
 #include "scene/draw/Kgetinidata.h"
 #include "widgets/MenuVN.h"
 
@@ -192,8 +193,10 @@ bool ChatBar::onMainChatInputMoveBegan(const Touch& touch) {
     return true;
 }
 
+/// Beside the stick, which lies above it and would keep it.
 void ChatBar::onMainChatInputMoveMoved(const Touch& touch) {
-    const float rightmost = std::max(0.f, screen().visible.size.width - kSize.width);
-    m_panel->setPosition(std::clamp(m_dragStartX + touch.point.x - touch.start.x, 0.f, rightmost),
+    const float leftmost = m_holder.toLocal({HRocker::FreeGrabArea().right(), 0}).x;
+    const float rightmost = std::max(leftmost, screen().visible.size.width - kSize.width);
+    m_panel->setPosition(std::clamp(m_dragStartX + touch.point.x - touch.start.x, leftmost, rightmost),
                          m_panel->position().y);
 }

@@ -6,6 +6,7 @@
 #include "engine/widget/ListView.h"
 #include "engine/widget/Menu.h"
 #include "game/chat/ChatBoxes.h"
+#include "game/input/HRocker.h"
 #include "scene/draw/Kgetinidata.h"
 
 #include <algorithm>
@@ -105,7 +106,7 @@ void ChatHistory::AddHandle(Vec2 place) {
     handle->setTouchListener({.began =
                                   [this, handle](const Touch& touch) {
                                       if (!handle->hit(touch.point)) return false;
-                                      m_dragStartY = m_panel->position().y;
+                                      m_dragStart = m_panel->position();
                                       return true;
                                   },
                               .moved = [this](const Touch& touch) { onMainChatMoveMoved(touch); }});
@@ -154,8 +155,19 @@ float ChatHistory::KeptInside(float y) const {
     return std::clamp(y, safe.bottom(), std::max(safe.bottom(), safe.top() - m_panel->contentSize().height));
 }
 
+/// The stick lies above the panel, and would keep it. The panel slides along its area: down on the right, or else across the top.
+Vec2 ChatHistory::KeptOffTheStick(Vec2 place) const {
+    const Rect stick = HRocker::FreeGrabArea();
+    const Vec2 corner = m_holder.toLocal({stick.right(), stick.top()});
+    if (place.x >= corner.x || place.y >= corner.y) return place;
+    const float above = KeptInside(corner.y);
+    const bool isBeside = m_panel->position().x >= corner.x || above < corner.y;
+    return isBeside ? Vec2{corner.x, place.y} : Vec2{place.x, above};
+}
+
 void ChatHistory::onMainChatMoveMoved(const Touch& touch) {
-    MoveTo({m_panel->position().x + touch.delta().x, KeptInside(m_dragStartY + touch.point.y - touch.start.y)});
+    const Vec2 place = m_dragStart + touch.point - touch.start;
+    MoveTo(KeptOffTheStick({place.x, KeptInside(place.y)}));
 }
 
 void ChatHistory::closeListChatMain() {

@@ -34,6 +34,7 @@ private:
     void onMainChatMoveMoved(const engine::Touch&);
     void MoveTo(engine::Vec2 place);
     float KeptInside(float y) const;
+    engine::Vec2 KeptOffTheStick(engine::Vec2 place) const;
 
     engine::Node& m_holder;
     std::function<void(std::string_view)> m_chooseChannel;
@@ -48,6 +49,6 @@ private:
     engine::Rect m_home;               ///< of the panel, as it was laid out
     float m_listHeight = 0;
     engine::Vec2 m_collapseAt;  ///< from the panel's corner
-    float m_dragStartY = 0;     ///< of the panel
+    engine::Vec2 m_dragStart;   ///< of the panel
     bool m_enlarged = false;
 };

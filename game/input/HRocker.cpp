@@ -68,9 +68,13 @@ static void TakeOver() {
 
 // --- The finger ------------------------------------------------------------------------------------------------------
 
-engine::Rect HRocker::GrabArea() const {
+engine::Rect HRocker::FreeGrabArea() {
     const auto [origin, size] = engine::screen().visible;
-    if (m_freePlacement) return {origin, {size.width / 4, size.height / 3}};
+    return {origin, {size.width / 4, size.height / 3}};
+}
+
+engine::Rect HRocker::GrabArea() const {
+    if (m_freePlacement) return FreeGrabArea();
     return {m_centre - Vec2{m_radius, m_radius}, {2 * m_radius, 2 * m_radius}};
 }
 

@@ -18,6 +18,7 @@ public:
     void Inactive() override;
     void SetPlayerScreenPoint(engine::Vec2 feet) { m_playerPoint = feet; }
 
+    static engine::Rect FreeGrabArea();  ///< where it takes a finger with `freePlacement`
     bool IsHeld() const { return m_grip.has_value(); }
     engine::Vec2 TargetPoint() const { return m_target; }  ///< of the last order, as the core counts view points
     bool canControlPlayer() const;  ///< it lives, and is the one on the map for which the finger came down

@@ -151,6 +151,17 @@ TEST(ChatHistory, IsMovedFoldedAndEnlarged) {
     EXPECT_EQ(history.list(ChatListTag::Team).contentSize().height, 215);
 }
 
+TEST(ChatHistory, IsNotDraggedUnderTheStick) {
+    StandInRig rig(kAboveTheStick);
+    const struct {
+        Vec2 way, place;
+    } rows[] = {{{0, -150}, {52, 195}}, {{300, -100}, {352, 95}}, {{-300, 0}, {260, 95}}, {{-200, 200}, {60, 295}}};
+    for (const auto& [way, place] : rows) {
+        Drag(rig, rig.stage.find("chat handle")->worldBounds().center(), way);
+        EXPECT_EQ(rig.stage.find("chat history")->position(), place);
+    }
+}
+
 // --- The bar ---
 
 TEST(ChatBar, IsDraggedSidewaysByItsRim) {
@@ -161,7 +172,7 @@ TEST(ChatBar, IsDraggedSidewaysByItsRim) {
     Drag(rig, bar.toWorld({20, 30}), {600, 40});
     EXPECT_EQ(bar.position(), (Vec2{1040 - 409, 0}));
     Drag(rig, bar.toWorld({20, 30}), {-645, 0});
-    EXPECT_EQ(bar.position(), (Vec2{0, 0}));
+    EXPECT_EQ(bar.position(), (Vec2{260, 0})) << "beside the stick";
 }
 
 TEST(ChatBar, OffersItsChannels) {
