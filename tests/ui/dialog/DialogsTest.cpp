@@ -94,6 +94,16 @@ TEST_F(Dialogs, ADoubleTapOrTheCountdownClosesWithoutAnAnswer) {
     EXPECT_TRUE(sent.empty());
 }
 
+TEST_F(Dialogs, ARowIsAsHighAsItsLongestAnswer) {
+    std::string answer;
+    for (int word = 0; word < 30; word++) answer += "answer ";
+    stage.show(KuiDialog::create({"Well?", {"Yes", answer, "No"}}, nullptr, 0, {}));
+    const Node& cell = *stage.find("answer_1");
+    EXPECT_GE(cell.contentSize().height, cell.children()[0]->contentSize().height);
+    EXPECT_EQ(stage.find("answer_0")->contentSize(), cell.contentSize());
+    EXPECT_LT(stage.find("answer_2")->worldBounds().top(), cell.worldBounds().bottom());
+}
+
 TEST_F(Dialogs, NoTagIsSeenInQuestionAndAnswers) {
     const std::string text = "a<color=red>b</c>c";
     Node* const dialog = KuiDialog::create({TEncodeText(text), {text}}, nullptr, 0, {});
