@@ -13,7 +13,7 @@ using namespace engine;
 static constexpr char kFrame[] = "\\Spr\\Ui3\\特殊对话条\\输入文字条2.spr";
 static constexpr char kConfirm[] = "\\ui\\task\\btn_confirm_small.spr", kCancel[] = "\\ui\\task\\btn_cancel_small.spr";
 static constexpr Size kFieldSize{112, 24};
-static constexpr Vec2 kFieldAt{57, 50};
+static constexpr Vec2 kFieldAt{57, 50}, kTitleAt{57, 71};
 static constexpr Vec2 kConfirmAt{-28, 14}, kCancelAt{32, 14};  // from the middle of the frame's lower edge
 static constexpr float kButtonScale = 0.9f, kFontSize = 14;
 static constexpr int kFieldTag = 500, kMostDigits = 9;
@@ -25,6 +25,11 @@ KuigetMoney* KuigetMoney::create(Direction direction, OnClose onClose) {
 bool KuigetMoney::init(Direction direction, OnClose onClose) {
     if (!GameWindow::init(SprPicture(Gbk(kFrame)), {}, std::move(onClose))) return false;
     m_direction = direction;
+    AddCaption(frame(), {.name = "direction",
+                         .place = kTitleAt,
+                         .size = 12,
+                         .color = TextColor::kYellow,
+                         .text = direction == Direction::ToStorage ? "Gửi" : "Rút"});
     addDialogData();
     AddButtons();
     return true;

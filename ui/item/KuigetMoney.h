@@ -6,7 +6,7 @@ namespace engine {
 class EditBox;
 }
 
-/// Asks for an amount of money, and moves it between the bag and the storage box.
+/// Asks for an amount of money, and moves it between the bag and the storage box. Its title tells which way.
 class KuigetMoney : public GameWindow {
 public:
     enum class Direction { FromStorage = 0, ToStorage = 1 };

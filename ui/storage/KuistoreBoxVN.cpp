@@ -35,7 +35,7 @@ constexpr Vec2 kTabsCorner{195, 357};
 constexpr float kWidestTab = 20, kTabMargin = 6, kTabGap = 4;
 constexpr uint8_t kDimTab = 150;
 
-constexpr int kWithdrawTag = 1002, kDepositTag = 1003, kLockDialogTag = 1004, kTabsTag = 1010;
+constexpr int kLockDialogTag = 1004, kTabsTag = 1010;
 constexpr int kDialogZ = 2, kTabsZ = 8;
 
 MenuItem* TextButton(std::string_view caption, MenuItem::Callback callback) {
@@ -158,13 +158,12 @@ void KuistoreBoxVN::touchEnded(const Touch& touch) {
 }
 
 void KuistoreBoxVN::sendMoneyCallBackFunc() {
-    CloseDialog(kWithdrawTag);
     CloseDialog(kItemTooltipTag);
-    OpenDialog(kDepositTag, KuigetMoney::create(KuigetMoney::Direction::ToStorage), kDialogZ);
+    OpenDialog(KuigetMoney::kDialogTag, KuigetMoney::create(KuigetMoney::Direction::ToStorage), kDialogZ);
 }
 
 void KuistoreBoxVN::getmoneyCallBackFunc() {
-    OpenDialog(kWithdrawTag, KuigetMoney::create(KuigetMoney::Direction::FromStorage), kDialogZ);
+    OpenDialog(KuigetMoney::kDialogTag, KuigetMoney::create(KuigetMoney::Direction::FromStorage), kDialogZ);
 }
 
 void KuistoreBoxVN::Lock_Unlock_CallBackFunc() {

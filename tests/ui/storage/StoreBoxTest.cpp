@@ -124,9 +124,10 @@ TEST_F(StoreBox, ItsDialogsComeOneOfAKindAndLeaveWithIt) {
     };
     const size_t before = stage.objects();
     Open(kUnlocked);
-    for (const auto& [button, open] : {std::pair{"withdraw", 1}, {"withdraw", 1}, {"deposit", 1}, {"withdraw", 2}}) {
+    for (const auto& [button, title] : {std::pair{"withdraw", "Rút"}, {"deposit", "Gửi"}, {"withdraw", "Rút"}}) {
         Tap(button);
-        EXPECT_EQ(pads(), open) << button;
+        EXPECT_EQ(pads(), 1) << button;
+        EXPECT_EQ(stage.textOf("direction"), title);
     }
     Tap("lock");
     EXPECT_FALSE(stage.find("code"));
