@@ -22,7 +22,7 @@ struct MarketSession {
     std::optional<MarketTime> lastSentAt;  ///< of a query or purchase
     uint32_t lastSerial = 0, pendingPage = 0;
 
-    Filter filter = kEverything;  ///< of the last query
+    Filter filter = kEverything;  ///< of the last query, or of the first once it is open
     KMarketplaceWire::MarketPageHeader page{};
     std::vector<Row> rows;
     KMarketplaceWire::MarketBuyResult buy{};  ///< the purchase that is out, then its answer

@@ -19,8 +19,9 @@ static void Report(std::string_view status) {
     g_state.generation++;
 }
 
-bool OpenMarket() {
+bool OpenMarket(const KMarketplaceWire::Filter& filter) {
     Tick();
+    l_market.filter = filter;
     if (l_market.IsBusy()) return false;
     const bool sent = l_market.Open(Now());
     if (sent) g_state.refreshWanted = false;

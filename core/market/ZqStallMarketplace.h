@@ -34,10 +34,11 @@ void CloseNearby();
 // --- The marketplace ---
 
 void SetMarketVisible(bool);  ///< only then is an outdated page asked for again
-bool OpenMarket();
+const MarketSession& Market();
+/// The list is asked for once it is open: by this filter, which is kept also when no request goes out now.
+bool OpenMarket(const KMarketplaceWire::Filter& = Market().filter);
 bool QueryMarket(const KMarketplaceWire::Filter&, uint32_t page, bool fresh);
 bool BuyMarket(uint32_t listingId, uint32_t itemId);
-const MarketSession& Market();
 const std::string& MarketStatus();
 std::string MarketplaceMapName(int mapId);
 inline PreviewItem BuildPreviewItem(const KStallPriceWire::ViewRow& row) { return PreviewItem(row); }

@@ -126,6 +126,7 @@ void KuiItemImmediaBoxVN::ImmediaCallback(int slot) {
 
 void KuiItemImmediaBoxVN::UpdateImmediaItem(int column, const KUiObjRef& object) {
     if (column >= 0 && column < std::ssize(m_cells)) m_cells[column] = object.kind == UiObjKind::None ? 0 : object.id;
+    TempUpdataImmediacy();
 }
 
 bool KuiItemImmediaBoxVN::CheckImmediacyBox(ItemGenre genre, int detail, int particular) const {

@@ -161,7 +161,7 @@ void KuiMarketplaceVN::applyFilter() {
     CloseCategories();
     ShowFilter();
     if (!Market().open)
-        ZqStallMarketplace::OpenMarket();
+        ZqStallMarketplace::OpenMarket(m_filter.wire);
     else if (!ZqStallMarketplace::QueryMarket(m_filter.wire, 0, true))
         m_status->setText("Doi phan hoi GS va cach moi thao tac it nhat 1 giay.");
 }

@@ -18,7 +18,7 @@ using namespace engine;
 namespace {
 
 const WindowStyle kStyle{.backing = true, .claims = Claims::Everything};
-constexpr ItemStyle kItems{.inset = 1, .fitMargin = 2, .countAt = {15, -10}, .standIn = false, .z = 1};
+constexpr ItemStyle kItems{.inset = 1, .fitMargin = 2, .countFromCell = true, .standIn = false, .z = 1};
 constexpr float kStripMargin = 5, kStripHeight = 30;
 
 struct Layout {

@@ -32,6 +32,18 @@ TEST_F(QuickUseBar, ASlotCountsAllCarriedOfItsNameAndUsesTheFirst) {
     EXPECT_EQ(server.Differences(), "");
 }
 
+TEST_F(QuickUseBar, ASlotFollowsTheQuickUseRoom) {
+    ClientPlayer().ApplyCreateItemRef(Give(kPotions, {0, 0}, 30), 1);
+    const uint32_t quick = Item[Give(kPotions, {0, 0}, 5, ItemPlace::QuickBar)].m_ID;
+    EXPECT_EQ(stage.textOf("stack_2"), "35");
+    server.Say(server.bag.SetAmount(quick, 4));
+    Pass(100ms);
+    EXPECT_EQ(stage.textOf("stack_2"), "34");
+    server.Say(server.bag.Take(quick));
+    Pass(100ms);
+    EXPECT_EQ(stage.textOf("stack_2"), "30");
+}
+
 TEST_F(QuickUseBar, KnowsTheKindsInTheQuickUseRoomUntilTheConnectionIsLost) {
     Give(kManaPotions, {8, 0}, 1, ItemPlace::QuickBar);
     EXPECT_TRUE(world.windows().CheckImmediacyBox(ItemGenre::Medicine, 1, 0));

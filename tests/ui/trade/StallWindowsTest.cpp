@@ -213,8 +213,10 @@ TEST_F(StallWindows, AStallShowsOnlyWhatCanStillBeBought) {
         world.windows().Get<StallViewWindow>().UpdateItem();
     };
     view(kSeller, "Ann");
-    EXPECT_EQ(dynamic_cast<KuiEffect&>(*stage.find("item_8_color")).getDialogPosition(), (Vec2{84, 294}));
+    const auto& cell = dynamic_cast<KuiEffect&>(*stage.find("item_8_color"));
+    EXPECT_EQ(cell.getDialogPosition(), (Vec2{84, 294}));
     EXPECT_EQ(TextOf("stack"), "12");
+    EXPECT_TRUE(cell.screenRect().contains(stage.find("stack")->worldBounds().origin));
     TapOn("item_8");
     EXPECT_TRUE(stage.find("tooltip"));
 
@@ -296,6 +298,15 @@ TEST_F(StallWindows, AFilterThatCouldNotGoOutBarsBuyingAndPaging) {
     rig.Frames(8);
     EXPECT_NEAR(panel.bounds().left(), 4, 0.01);
     EXPECT_NEAR(panel.bounds().bottom(), 4, 0.01);
+}
+
+TEST_F(StallWindows, AFilterChosenWhileTheMarketIsClosedIsAskedForOnceItOpens) {
+    world.openers().showMarketplace();
+    Hear(Says::Unavailable());
+    Tap("market-category");
+    Tap("category-4");
+    Hear(Says::MarketOpen());
+    EXPECT_EQ(Says::LastSent<KMarketplaceWire::MarketQuery>(rig).filter.detail, 3);
 }
 
 TEST(MarketplaceTexts, NamesAndLinesAreCutToTheirRoom) {
