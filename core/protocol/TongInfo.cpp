@@ -101,9 +101,10 @@ void TongMessages::OwnState(PacketReader in) {
     tong.SetSelfInfo(in.whole());
     ZqRefreshSelfTongDisplay();
 
-    KClientTongInfo info{.recruitingKnown = true};
+    KClientTongInfo info;
     info.camp = in.at(6).u8();
     SetLevel(info, in.u8());
+    info.recruitingKnown = info.level > 0;  // game servers send a shorter form, which has none of the figures
     info.directorCount = in.u8();
     info.managerCount = in.u8();
     info.memberCount = in.i32();

@@ -18,6 +18,9 @@ void Perform(Leave) { ClientPlayer().LeaveTeam(); }
 bool Perform(OpenClose kind) { return ClientPlayer().ApplyTeamOpenClose(kind.open); }
 
 void Perform(const Invite& kind) {
+    const KPlayerTeam& team = ClientPlayer().m_Team;
+    if (team.IsMember()) return ShowSystemMessage(strCoreInfo["MSG_TEAM_ERROR03"]);
+    if (team.IsCaptain() && !g_Team.m_bOpen) return ShowSystemMessage(strCoreInfo["MSG_TEAM_CLOSE"]);
     ClientPlayer().TeamInviteAdd(kind.player.id);
     ShowSystemMessage(FormatText(strCoreInfo["MSG_TEAM_SEND_INVITE"], PlayerNameInText(kind.player.name)));
 }

@@ -1,6 +1,9 @@
 #include "ui/social/ButtonPopup.h"
 
+#include "engine/app/App.h"
 #include "ui/common/Buttons.h"
+
+#include <algorithm>
 
 using namespace engine;
 
@@ -33,6 +36,16 @@ void ButtonPopup::ArrangeChoices(float gap) {
 }
 
 void ButtonPopup::RemoveChoices() { m_choices->removeChildren(); }
+
+void ButtonPopup::onEnter() {
+    const Rect& visible = screen().visible;
+    Vec2 shift;
+    for (const Node* const choice : m_choices->children()) {
+        const Rect bounds = choice->worldBounds();
+        shift = {std::min(shift.x, visible.right() - bounds.right()), std::min(shift.y, visible.top() - bounds.top())};
+    }
+    m_panel->setPosition(toLocal(m_panel->worldBounds().origin + shift));
+}
 
 bool ButtonPopup::touchBegan(const Touch& touch) {
     if (m_panel->hit(touch.point)) return true;

@@ -14,6 +14,7 @@ class MenuItem;
 class ButtonPopup : public engine::Layer {
 public:
     bool init(engine::Vec2 corner);  ///< the lower left one, in its parent's space
+    void onEnter() override;  ///< a column that rises above the screen, or stands out to its right, moves onto it
     bool touchBegan(const engine::Touch&) override;
 
 protected:

@@ -1,5 +1,7 @@
 #include "base/text/DamagedTexts.h"
 #include "core/player/KTeam.h"
+#include "core/shell/KCoreShell.h"
+#include "core/shell/TeamOperationKind.h"
 #include "tests/core/player/PlayerTest.h"
 
 class Party : public PlayerTest {
@@ -157,6 +159,24 @@ TEST_F(Party, OnlyTheCaptainCommands) {
     rig.Receive(NewCaptain(kAnn, kBob));
     EXPECT_EQ(command(), (Messages{Ask(kOpenClose, 1), Ask(kInvite, kCid), Ask(kKick, kBob), Ask(kHandOver, kBob),
                                    Ask(kDismiss), Ask(kLeave)}));
+}
+
+TEST_F(Party, AnInvitationThatIsNotSentSaysWhy) {
+    const auto invite = [&] {
+        rig.Forget();
+        g_pCoreShell->TeamOperation(TeamOperationKind::Invite{{"Cid", kCid}});
+        return rig.SystemMessages();
+    };
+    const Lines sent{Line("MSG_TEAM_SEND_INVITE", "Cid")};
+    EXPECT_EQ(invite(), sent);  // it waits for the party
+    JoinBob();
+    EXPECT_EQ(invite(), Lines{Line("MSG_TEAM_ERROR03")});
+    rig.Receive(NewCaptain(kAnn, kBob));
+    EXPECT_EQ(invite(), sent);
+    EXPECT_EQ(rig.wire, Messages{Ask(kInvite, kCid)});
+    rig.Receive(Team(kState, 5));
+    EXPECT_EQ(invite(), Lines{Line("MSG_TEAM_CLOSE")});
+    EXPECT_EQ(rig.wire, Messages{});
 }
 
 TEST_F(Party, ARecordThatIsGivenAnIndexStartsEmpty) {

@@ -92,6 +92,14 @@ TEST_F(Guild, TheOwnStateFillsPlayerCharacterAndWindow) {
     EXPECT_EQ(rig.ChangeNumbers(), (Numbers{2, 54, 2}));
 }
 
+TEST_F(Guild, RecruitmentIsUnknownUntilItIsTold) {
+    Hear(OwnState());
+    EXPECT_TRUE(Only<TongInfo>().info.recruitingKnown);
+    rig.Forget();
+    rig.Receive(Message(ServerSays::Answer::Tong, 115).Put<uint8_t>(3, 4).Put<uint8_t>(4, 1).Text(19, "Foxes"));
+    EXPECT_FALSE(Only<TongInfo>().info.recruitingKnown);
+}
+
 TEST_F(Guild, TwoMessagesCarryTheRecordOfTheOwnGuild) {
     for (const auto& [message, at] :
          {std::pair{Tong(16, 0, 429), 0}, {Record(Id::Extend, 432).Text(3, "\x06\x10"), 3}}) {

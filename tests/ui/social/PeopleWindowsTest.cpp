@@ -255,6 +255,12 @@ TEST_F(People, TheNamePopupWhispersAndAsksForFriendship) {
     EXPECT_TRUE(rig.wire.empty());
     choose(std::string(31, 'x'), "friend");
     EXPECT_EQ(FriendRequests(0), Texts{std::string(31, 'x')});
+
+    const Rect& visible = screen().visible;
+    world.add(KuiSelPlayerChatFunVN::create("Cat", {visible.right() - 5, visible.top() - 5}), 55, "popup");
+    const Rect first = stage.find("popup")->children()[0]->children()[0]->child("chat")->worldBounds();
+    EXPECT_NEAR(first.right(), visible.right(), 0.01f);
+    EXPECT_NEAR(first.top(), visible.top(), 0.01f);
 }
 
 // --- Friends ---------------------------------------------------------------------------------------------------------
