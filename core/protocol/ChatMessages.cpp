@@ -62,15 +62,11 @@ bool Echo(PacketReader in) {
     constexpr uint8_t kNormal = 1;
     const bool accepted = in.at(8).u8() != kNormal;
     const uint32_t channel = in.at(266).u32();
-    const std::string_view recipient = channel == kNoChannel ? in.text(64) : "";
     const size_t length = in.u8();
     if (!in.ok()) return false;
-
-    const ChatLine line{OwnName(), ChatText(in, length), ChatLine::kOwn, accepted};
-    if (channel == kNoChannel)
-        g_pGameWorld->PrivateMessageArrival(recipient, line);
-    else
-        g_pGameWorld->ChannelMessageArrival(channel, line);
+    // A whisper has stood in the own lists since it was sent.
+    if (channel != kNoChannel)
+        g_pGameWorld->ChannelMessageArrival(channel, {OwnName(), ChatText(in, length), ChatLine::kOwn, accepted});
     return true;
 }
 

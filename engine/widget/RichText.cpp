@@ -15,17 +15,17 @@ struct RichText::Rows {
         std::vector<engine::Node*> nodes;
         float width = 0, height = 0;
     };
-    float wrapWidth;
+    float wrapWidth, indent;
     std::vector<Row> rows = std::vector<Row>(1);
     bool isEnded = false;  // by a new line, which counts as a row only when something follows it
 
     bool isFresh() const { return isEnded || rows.back().nodes.empty(); }
     bool fits(float width) const {
         constexpr float kRounding = 0.01f;
-        return wrapWidth <= 0 || (isEnded ? 0 : rows.back().width) + width <= wrapWidth + kRounding;
+        return wrapWidth <= 0 || (isEnded ? indent : rows.back().width) + width <= wrapWidth + kRounding;
     }
     void beginRow() {
-        rows.emplace_back();
+        rows.emplace_back().width = indent;
         isEnded = false;
     }
     void endRow() {
@@ -51,7 +51,7 @@ struct RichText::Rows {
         float y = whole.height;
         for (const Row& row : rows) {
             y -= row.height;
-            float x = 0;
+            float x = &row == &rows.front() ? 0 : indent;
             for (engine::Node* node : row.nodes) {
                 const Rect bounds = node->bounds();
                 node->setPosition(node->position() + Vec2{x, y} - bounds.origin);
@@ -148,6 +148,12 @@ void RichText::setRowGap(float gap) {
     needLayout();
 }
 
+void RichText::setIndent(float indent) {
+    if (indent == m_indent) return;
+    m_indent = indent;
+    needLayout();
+}
+
 void RichText::needLayout() {
     m_layoutNeeded = true;
     placeChanged();
@@ -159,7 +165,7 @@ void RichText::layoutIfNeeded() const {
 
 void RichText::layoutNow() {
     m_layoutNeeded = false;
-    Rows rows{m_wrapWidth};
+    Rows rows{m_wrapWidth, m_indent};
     for (Element& element : m_elements) {
         if (element.kind == Element::Kind::NewLine) {
             rows.endRow();

@@ -26,6 +26,7 @@ public:
 
     void setWrapWidth(float width);
     void setRowGap(float gap);
+    void setIndent(float indent);  ///< of every row but the first
     void layoutNow();
     int rowCount() const;
 
@@ -52,7 +53,7 @@ private:
     void flowText(Element& element, Rows& rows);
 
     std::vector<Element> m_elements;
-    float m_wrapWidth = 0, m_rowGap = 0;
+    float m_wrapWidth = 0, m_rowGap = 0, m_indent = 0;
     int m_rows = 0;
     Size m_laidOut;
     bool m_layoutNeeded = false;

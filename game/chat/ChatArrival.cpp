@@ -72,23 +72,32 @@ void ChatPanel::ChannelMessageArrival(uint32_t channelId, const ChatLine& line) 
 
 // --- Whispers --------------------------------------------------------------------------------------------------------
 
+/// "Bob says", or "to Bob".
+static std::string WhisperWords(const std::string& partner, bool own) {
+    return FormatText(translate(strCoreInfo[own ? "G_MESSAGE_SYSTEM_SELF_CHAT" : "G_MESSAGE_SYSTEM_FRIEND_CHAT"]),
+                      partner);
+}
+
 static std::string WhisperHead(const std::string& partner, bool own) {
     const std::string head =
         translate(strCoreInfo[own ? "G_MESSAGE_SYSTEM_SELF_HEAD" : "G_MESSAGE_SYSTEM_FRIEND_HEAD"]);
-    const std::string says =
-        translate(strCoreInfo[own ? "G_MESSAGE_SYSTEM_SELF_CHAT" : "G_MESSAGE_SYSTEM_FRIEND_CHAT"]);
-    return ToTcvn3Bytes(head + FormatText(says, partner), Encoding::Utf8);
+    return ToTcvn3Bytes(head + WhisperWords(partner, own), Encoding::Utf8);
+}
+
+/// Where all lines are whispers: "Bob: ", or "to Bob: ".
+static std::string WhisperPrefix(const std::string& partner, bool own) {
+    const std::string who = own ? WhisperWords(partner, own) : partner;
+    return ZqLegacyBitmapText::TextBytesForBitmap(who.substr(0, who.find_last_not_of(" :") + 1), Encoding::Utf8) + ": ";
 }
 
 void ChatPanel::PrivateMessageArrival(std::string_view name, const EncodedText& encoded, bool own) {
     constexpr size_t kLongestText = 1023, kLongestInPad = 559;
     const std::string text = CanonicalChatTcvn3(encoded.First(kLongestText));
-    const std::string partner = own ? std::string(name) : PlayerNameToUtf8(name);
-    pad().ShowPrivateMessage(partner, text.substr(0, kLongestInPad), own);
+    const std::string partner = own ? std::string(name) : PlayerNameToUtf8(name), prefix = WhisperPrefix(partner, own);
+    pad().ShowPrivateMessage({prefix, text.substr(0, kLongestInPad), ChatListLine::kPrivate, own, partner});
     if (!m_list) return;
 
     list().addmsg({WhisperHead(partner, own), text, ChatListLine::kPrivate, own, partner});
-    const std::string prefix = ZqLegacyBitmapText::TextBytesForBitmap(partner, Encoding::Utf8) + ": ";
     g_pChat->addchatmsgmain({prefix, text, ChatListLine::kPrivate, own, partner}, history().list(ChatListTag::Private));
 }
 

@@ -69,7 +69,7 @@ struct ChatPadWindow {
 
     // --- Its pages and its input ---
     virtual void NewChannelMessageArrival(uint32_t /*id*/, std::string_view /*sender*/, std::string_view /*text*/) {}
-    virtual void ShowPrivateMessage(std::string_view /*partner: UTF-8*/, std::string_view /*text*/, bool /*own*/) {}
+    virtual void ShowPrivateMessage(const ChatListLine&) {}
     virtual void setIuPitText(std::string_view /*typed*/) {}
     virtual bool setIuPitText_(std::string_view) { return false; }  ///< appends; false while it holds a link
     virtual void _removeDelegate(bool /*takesTouches*/) {}

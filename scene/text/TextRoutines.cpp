@@ -145,11 +145,3 @@ bool ContainsUiTextKey(std::string_view text, std::string_view key) {
     return std::ranges::any_of(forms,
                                [=](const std::string& form) { return !form.empty() && text.find(form) != kNone; });
 }
-
-bool IsPlainChatNameText(std::string_view tcvn3) {
-    const std::string raw = CopyBounded(tcvn3), decoded = NormalizeLegacyEncoding(raw);
-    const std::string& name = decoded.empty() ? raw : decoded;
-    constexpr std::string_view kDescriptions[] = {",", "Nhan Vat", "Nhân V", "Tui do", "Túi"};
-    return !name.empty() &&
-           std::ranges::none_of(kDescriptions, [&](std::string_view part) { return name.find(part) != kNone; });
-}

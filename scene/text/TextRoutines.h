@@ -44,6 +44,3 @@ std::string Normalize(std::string_view text);
 
 bool EqualsUiTextKey(std::string_view utf8, std::string_view key);    ///< also in "[" and "]"
 bool ContainsUiTextKey(std::string_view text, std::string_view key);  ///< as stored or in UTF-8
-
-/// False for empty texts and for descriptions that must not be taken for an item's name.
-bool IsPlainChatNameText(std::string_view tcvn3);

@@ -1,5 +1,6 @@
 #include "tests/core/ItemTables.h"
 
+#include "base/text/Literals.h"
 #include "tests/base/GameFolder.h"
 
 TabText::TabText(size_t columns, std::vector<Cell> titles) : m_rows{std::move(titles)} {
@@ -143,7 +144,7 @@ void AddGoods(GameFolder& folder) {
              TabText(8).Row({"town portal", 5, Image("portal"), 0, 1, 1, 80, "About town portal"}));
     AddTable(folder, "questkey",
              TabText(14)
-                 .Row({"letter", 4, 0, Image("letter"), 0, 1, 1, "About letter", 0})
+                 .Row({Tcvn3("Túi thư, đỏ"), 4, 0, Image("letter"), 0, 1, 1, "About letter", 0})
                  .Row({"token", 4, 1, Image("token"), 0, 1, 1, "About token", 10, 1, 50, 0, 0, 1}));
 }
 

@@ -55,6 +55,18 @@ TEST(RichText, WrapsAtBlanksAndFillsItsRows) {
     }
 }
 
+TEST(RichText, AnIndentMovesAndShortensAllRowsButTheFirst) {
+    Stage stage;
+    auto* text = richText(110);
+    text->setIndent(60);
+    write(text, "mm mm mm mm");
+    EXPECT_EQ(rowsOf(*text), "mm mm |mm |mm");
+    const auto& pieces = text->elements()[0].nodes;
+    EXPECT_EQ(pieces[0]->bounds().left(), 0);
+    EXPECT_EQ(pieces[1]->bounds().left(), 60);
+    EXPECT_EQ(pieces[2]->bounds().left(), 60);
+}
+
 TEST(RichText, RowsStandOnTheirLowerEdge) {
     Stage stage;
     auto* picture = textures().addPixels("red", std::vector<uint8_t>(4 * 4 * 4, 255), 4, 4);

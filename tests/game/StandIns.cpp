@@ -164,7 +164,7 @@ public:
     void NewChannelMessageArrival(uint32_t id, Text sender, Text text) override {
         Note("NewChannelMessageArrival", id, sender, text);
     }
-    void ShowPrivateMessage(Text from, Text text, bool own) override { Note("ShowPrivateMessage", from, text, own); }
+    void ShowPrivateMessage(const ChatListLine& line) override { Note("ShowPrivateMessage", line); }
     void setIuPitText(Text text) override { Note("setIuPitText", text); }
     bool setIuPitText_(Text text) override { return Note("setIuPitText_", text), rig->accepts; }
 

@@ -40,6 +40,7 @@ void ChatRow::AddTo(ListView& list, const ChatRowStyle& style, float width) cons
     if (width <= 0 || width > list.contentSize().width) width = list.contentSize().width;
 
     auto* const text = ChatText::create(width - style.indent - kRightMargin, kRowGap);
+    if (!key.empty()) text->HoldTogether();
     AddHead(*text, look, head);
     text->AppendMarkup(body.text, {.color = look.text,
                                    .emoticons = style.emoticons,

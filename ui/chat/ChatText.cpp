@@ -23,6 +23,13 @@ bool ChatText::init(float width, float rowGap) {
     return TextRuns::init(m_width, rowGap);
 }
 
+void ChatText::HoldTogether() {
+    constexpr float kIndent = 16;
+    constexpr int kMostLineEnds = 4;
+    setIndent(m_indent = kIndent);
+    m_lineEndsLeft = kMostLineEnds;
+}
+
 // --- Runs ------------------------------------------------------------------------------------------------------------
 
 void ChatText::Clear() {
@@ -33,7 +40,7 @@ void ChatText::Clear() {
 void ChatText::Append(Node* node) {
     if (!node) return;
     const float width = node->bounds().size.width;
-    m_used = m_used + width > m_width ? width : m_used + width;
+    m_used = m_used + width > m_width ? m_indent + width : m_used + width;
     addNode(node);
 }
 
@@ -58,7 +65,8 @@ static size_t LengthUpToBreak(std::string_view text, size_t glyphs) {
 
 /// What goes into the rest of this row, or else into the next. At least one glyph.
 size_t ChatText::LengthOfChunk(std::string_view text, ChatFont font, bool whole) const {
-    const size_t inRest = GlyphsIn(m_width - m_used, font), inRow = std::max<size_t>(GlyphsIn(m_width, font), 1);
+    const size_t inRest = GlyphsIn(m_width - m_used, font),
+                 inRow = std::max<size_t>(GlyphsIn(m_width - m_indent, font), 1);
     if (m_width == 0 || (whole && text.size() <= inRow)) return text.size();
     for (const size_t glyphs : {inRest, inRow})
         if (const size_t length = LengthUpToBreak(text, glyphs); length > 0) return length;
@@ -74,7 +82,7 @@ void ChatText::AppendRichTextRuns(std::string_view text, Color color, ChatFont f
         text.remove_prefix(chunk.size());
         if (!run) continue;
         if (!text.empty() || seen < chunk.size()) {
-            const float rest = seen <= GlyphsIn(m_width - m_used, font) ? m_width - m_used : m_width;
+            const float rest = seen <= GlyphsIn(m_width - m_used, font) ? m_width - m_used : m_width - m_indent;
             run->setContentSize({rest, run->contentSize().height});
         }
         if (isItem) run->setMark(true);
@@ -91,6 +99,16 @@ static Node* EmoticonFor(std::string_view name, const ChatText::Style& style) {
     return picture;
 }
 
+void ChatText::AppendLineEnd(const Style& style) {
+    if (m_lineEndsLeft > 0) {
+        m_lineEndsLeft--;
+        newLine();
+        m_used = m_indent;
+    } else if (children().empty() || children().back()->shownText() != " ") {
+        AppendRichTextRuns(" ", style.color, style.font);
+    }
+}
+
 void ChatText::AppendMarkup(std::string_view markup, const Style& style) {
     using enum InlineMarkup::Piece::Kind;
     constexpr Color kNoColorRun{0, 0, 0, 0};
@@ -103,7 +121,7 @@ void ChatText::AppendMarkup(std::string_view markup, const Style& style) {
                     !style.itemName.empty() && ((colored && style.coloursLink) || SameName(text, style.itemName)));
                 break;
             case Picture: Append(EmoticonFor(text, style)); break;
-            case LineEnd: newLine(); m_used = 0;
+            case LineEnd: AppendLineEnd(style); break;
         }
     }
 }

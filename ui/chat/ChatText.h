@@ -3,6 +3,8 @@
 #include "ui/chat/Emoticon.h"
 #include "ui/common/TextRuns.h"
 
+#include <climits>
+
 /// The letters of chat lines, news and speech bubbles.
 struct ChatFont {
     int size = UsualSize();
@@ -28,6 +30,10 @@ public:
     static ChatText* create(float width, float rowGap = 0);  ///< width 0 never wraps
     bool init(float width, float rowGap);
 
+    /// For what a player says, before anything is appended: all rows but the first are indented, and after four line ends
+    /// the others are blanks. So none of it passes for a line of somebody else.
+    void HoldTogether();
+
     void Clear();
     void Append(engine::Node*);  ///< whole; null is left out
     void AppendGap(float width);
@@ -39,7 +45,10 @@ public:
 
 private:
     size_t LengthOfChunk(std::string_view text, ChatFont, bool whole) const;
+    void AppendLineEnd(const Style&);
 
     float m_width = 0;
-    float m_used = 0;  ///< of the last row
+    float m_indent = 0;            ///< of the rows after the first
+    float m_used = 0;              ///< of the last row
+    int m_lineEndsLeft = INT_MAX;  ///< until they are blanks
 };

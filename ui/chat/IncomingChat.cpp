@@ -1,14 +1,11 @@
 #include "ui/chat/IncomingChat.h"
 
-#include "base/text/PlayerName.h"
-#include "base/text/ZqTextEncoding.h"
 #include "core/ports/GameWorldPort.h"
 #include "engine/widget/ListView.h"
 #include "game/KgameWorldVN.h"
 #include "game/chat/ChatHistory.h"
 #include "game/chat/ChatPanel.h"
 #include "scene/text/TextRoutines.h"
-#include "scene/text/ZqLegacyBitmapText.h"
 #include "ui/chat/ChannelLine.h"
 #include "ui/chat/ChatRow.h"
 #include "ui/chat/Kuiplayerfun.h"
@@ -130,10 +127,10 @@ void NewChannelMessageArrival(Kuiplayerfun& pad, ChannelResource resource, std::
     }
 }
 
-void ShowPrivateMessage(Kuiplayerfun& pad, std::string_view partner, std::string_view text, bool own) {
-    const std::string head = ZqLegacyBitmapText::NameBytesForBitmap(ZqTextEncoding::Utf8ToTcvn3(partner)) + ": ";
-    PageRows{pad, ReadChatBody(text)}.addchatmsg(Page::Private, own ? Kind::OwnWhisper : Kind::Whisper, head,
-                                                 IsChatSystemHead(head) ? "" : std::string(partner));
+void ShowPrivateMessage(Kuiplayerfun& pad, const ChatListLine& line) {
+    PageRows{pad, ReadChatBody(line.text)}.addchatmsg(Page::Private, line.own ? Kind::OwnWhisper : Kind::Whisper,
+                                                      line.head,
+                                                      IsChatSystemHead(line.head) ? "" : std::string(line.partner));
 }
 
 }  // namespace IncomingChat

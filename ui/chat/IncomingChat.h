@@ -16,6 +16,6 @@ void addchatmsgmain(const ChatListLine&, engine::ListView&);  ///< into this lis
 
 // --- The chat window. Lines of channels also go to the history's first tab ---
 void NewChannelMessageArrival(Kuiplayerfun&, ChannelResource, std::string_view sender, std::string_view text);
-void ShowPrivateMessage(Kuiplayerfun&, std::string_view partner, std::string_view text, bool own);
+void ShowPrivateMessage(Kuiplayerfun&, const ChatListLine&);
 
 }  // namespace IncomingChat

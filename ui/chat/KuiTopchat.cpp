@@ -36,6 +36,7 @@ void KuiTopchat::Show(const EncodedText& text, std::string_view name) {
     if (const uint32_t hash = _ccHash(markup); std::exchange(m_hash, hash) == hash) return;
 
     m_text->Clear();
+    m_text->HoldTogether();
     if (!name.empty()) {
         m_text->AppendRichTextRuns(ZqLegacyBitmapText::NameBytesForBitmap(name) + ":", TextColor::kYellow,
                                    {int(_FontSize), false});

@@ -31,6 +31,4 @@ void Kuiplayerfun::NewChannelMessageArrival(uint32_t id, std::string_view sender
     if (resource != ChannelResource::None) IncomingChat::NewChannelMessageArrival(*this, resource, sender, text);
 }
 
-void Kuiplayerfun::ShowPrivateMessage(std::string_view partner, std::string_view text, bool own) {
-    IncomingChat::ShowPrivateMessage(*this, partner, text, own);
-}
+void Kuiplayerfun::ShowPrivateMessage(const ChatListLine& line) { IncomingChat::ShowPrivateMessage(*this, line); }

@@ -33,7 +33,7 @@ public:
 
     // --- Lines ---
     void NewChannelMessageArrival(uint32_t id, std::string_view sender, std::string_view text) override;
-    void ShowPrivateMessage(std::string_view partner, std::string_view text, bool own) override;
+    void ShowPrivateMessage(const ChatListLine&) override;
     /// For a long press on a line of this player (UTF-8), at a point on the screen. False: nothing opened.
     virtual bool openChatContactActions(std::string_view name, engine::Vec2 point) = 0;
 

@@ -2,10 +2,10 @@
 
 #include "base/common/Formatter.h"
 #include "base/common/KStrBase.h"
+#include "base/text/ServerTextNormalize.h"
 #include "base/text/Translate.h"
 #include "core/item/KItemSet.h"
 #include "engine/app/App.h"
-#include "scene/text/TextRoutines.h"
 #include "ui/item/ChatItemLink.h"
 #include "ui/item/KuiItemdescVN.h"
 
@@ -115,7 +115,7 @@ std::optional<LinkedItem> LinkedItem::Read(std::string_view numbers) {
     const std::string name = Item[index].m_Name;
     link.m_color = ChatLinkColor(Item[index]);
     ItemSet.Remove(index);
-    if (!IsPlainChatNameText(name)) return {};
+    if (name.empty()) return {};
     link.m_name = ServerTextNormalize::ToTcvn3Bytes(translate(name), ServerTextNormalize::ZqSourceEncoding::Utf8);
     return link;
 }

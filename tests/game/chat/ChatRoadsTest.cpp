@@ -181,13 +181,14 @@ TEST(ChatArrival, AWhisperGoesToThreeLists) {
                                                 "Anh",
                                                 EncodedText(Tcvn3("chào"))});
     EXPECT_EQ(rig.Told(),
-              "pad.ShowPrivateMessage(Lan Anh,chào,0) list.addmsg(Mật đàm Lan Anh nhắn |chào|12|0|Lan Anh) "
+              "pad.ShowPrivateMessage(Lan Anh: |chào|12|0|Lan Anh) "
+              "list.addmsg(Mật đàm Lan Anh nhắn |chào|12|0|Lan Anh) "
               "addchatmsgmain(Lan Anh: |chào|12|0|Lan Anh,6)");
 
     rig.world().chat().PrivateMessageArrival("Hà My", EncodedText(Tcvn3("chào")), true);
     EXPECT_EQ(rig.Told(),
-              "pad.ShowPrivateMessage(Hà My,chào,1) list.addmsg(Mật đàm gửi Hà My |chào|12|1|Hà My) "
-              "addchatmsgmain(Hà My: |chào|12|1|Hà My,6)");
+              "pad.ShowPrivateMessage(gửi Hà My: |chào|12|1|Hà My) list.addmsg(Mật đàm gửi Hà My |chào|12|1|Hà My) "
+              "addchatmsgmain(gửi Hà My: |chào|12|1|Hà My,6)");
 }
 
 TEST(ChatArrival, AnyBytesAreBorne) {

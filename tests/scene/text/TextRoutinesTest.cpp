@@ -47,12 +47,6 @@ TEST(TextRoutines, TextsOfTheStringTable) {
     _clientlanguage = language;
 }
 
-TEST(TextRoutines, PlainNames) {
-    EXPECT_TRUE(IsPlainChatNameText(Tcvn3("Kim Phong Thanh Dương")));
-    for (const char* text : {"", "a, b", "Tui do", "Túi lớn", "Nhân Vật"})
-        EXPECT_FALSE(IsPlainChatNameText(Tcvn3(text)));
-}
-
 TEST(LabelFontAlias, ConvertsTextsForTheOldFont) {
     ZqIosFont::InstallLabelFilter();
     const std::string file = "fonts/VNCOUR_TCVN3.ttf", shown = "Tho\u00B8t \u20AC";  // bytes B8 and 80

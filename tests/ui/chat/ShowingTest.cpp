@@ -111,9 +111,9 @@ TEST_F(Showing, EachLineReachesExactlyItsLists) {
          {255, 226, 168}},
         {[&] { g_pChat->OnSendSomeoneMessage("Vân", "hi"); },
          "list private tab:all tab:private",
-         "Vân:hi",
+         "gửi Vân:hi",
          {255, 190, 70}},
-        {on(999), "", "Vân:hi", {255, 190, 70}},
+        {on(999), "", "gửi Vân:hi", {255, 190, 70}},
     };
     for (const auto& [arrive, lists, shown, color] : cases) {
         std::map<std::string, int> before;
@@ -126,7 +126,7 @@ TEST_F(Showing, EachLineReachesExactlyItsLists) {
         EXPECT_EQ(LastText().shownText(), shown) << lists;
         EXPECT_EQ(LastText().children().back()->color(), color) << lists;
     }
-    EXPECT_EQ(ChatRig::LastText(rig.Page(ChatWindowPage::Private)).shownText(), "Vân:hi");
+    EXPECT_EQ(ChatRig::LastText(rig.Page(ChatWindowPage::Private)).shownText(), "gửi Vân:hi");
 }
 
 TEST_F(Showing, ALongLineBreaksBetweenWordsAndKeepsItsColoursAndEmoticons) {
@@ -143,6 +143,27 @@ TEST_F(Showing, ALongLineBreaksBetweenWordsAndKeepsItsColoursAndEmoticons) {
     for (ListView* const list : {&rig.Tab(), &rig.ChatList(), &rig.Page(ChatWindowPage::Near)})
         for (const Node* const run : ChatRig::LastText(*list).children())
             EXPECT_LE(run->bounds().right(), list->contentSize().width);
+}
+
+TEST_F(Showing, NoLineOfAPlayerPassesForSeveral) {
+    std::string breaks;
+    for (int i = 0; i < 60; i++) breaks += i % 2 ? "<enter>" : "\n";
+    const std::string speech = "ok" + breaks + "<c=red>" + breaks + "[Hệ thống] hi<c>";
+    const EncodedText encoded = TEncodeText(Tcvn3(speech));
+    rig.Hear(kNear, "Bob", encoded.bytes());
+    rig.Receive(practice::WhisperLine("Ann", encoded.bytes()));
+    const engine::Ref<KuiTopchat> bubble = KuiTopchat::create(encoded, "Bob", {0, 100});
+    std::vector<const Node*> texts{bubble->child("bubble")->children()[0]};
+    for (const char* list : {"list", "tab:all", "tab:private", "near", "private"})
+        texts.push_back(&ChatRig::LastText(*Lists()[list]));
+    for (const Node* const text : texts) {
+        EXPECT_TRUE(text->shownText().ends_with("ok\n\n\n\n [Hệ thống] hi")) << text->shownText();
+        const Node &first = *text->children().front(), &last = *text->children().back();
+        EXPECT_GT(last.bounds().left(), first.bounds().left() + 10);
+    }
+
+    rig.Hear(kNoChannelId, "", TEncodeText("1<enter>2<enter>3<enter>4<enter>5<enter>6").bytes());
+    EXPECT_TRUE(LastText().shownText().ends_with("1\n2\n3\n4\n5\n6"));
 }
 
 TEST_F(Showing, AnEmoticonMovesByTheClockAndComesFromItsFolderOnly) {
@@ -194,7 +215,7 @@ TEST_F(Showing, ALinkNamesTheItemThatWasLinked) {
         int color;
     } cases[] = {{kArmor, Ordinary, 1},         {blue, Ordinary, 4},   {kGoldHelm, Gold, 5},
                  {kPlatinumSword, Platinum, 5}, {kToken, Ordinary, 1}, {kManaPotion, Ordinary, 1},
-                 {kFirework, Ordinary, 1}};
+                 {kFirework, Ordinary, 1},      {kLetter, Ordinary, 1}};
     for (const auto& [recipe, kind, color] : cases) {
         const KItem& owned = Item[ItemSet.AddServerItem(kind, recipe)];
         const LinkedText linked = BuildChatItemLink("a" + ChatItemLink(owned) + "b");
