@@ -1,13 +1,13 @@
 #pragma once
 
 #include "core/changes/ItemChanges.h"
+#include "core/changes/MessageChanges.h"
 #include "core/changes/NoticeChanges.h"
 #include "core/changes/PlayerChanges.h"
 #include "core/changes/ScriptChanges.h"
 #include "core/changes/SkillChanges.h"
 #include "core/changes/TongChanges.h"
 #include "core/changes/ViewChanges.h"
-#include "core/shell/SystemMessage.h"
 
 #include <variant>
 
@@ -42,8 +42,8 @@ using Any = std::variant<
     WorldEntered, CoreStopped, StoreBoxOpen, RewardChooser, RankIndex, RankData, CompoundOpen, WenGamgItemOpen,
     ProgressBar, ForgingOpen,
 
-    // system messages
-    SystemMessage>;
+    // what the player reads and answers
+    SystemMessage, GainMessage, Question, OwnDeath>;
 // clang-format on
 }  // namespace CoreDataChangedId
 

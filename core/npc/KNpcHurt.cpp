@@ -1,9 +1,6 @@
-#include "base/common/Formatter.h"
-#include "base/text/CoreStrings.h"
-#include "base/text/PlayerName.h"
-#include "base/text/Translate.h"
 #include "core/Wrapping.h"
 #include "core/changes/CoreDataChanged.h"
+#include "core/changes/MessageChanges.h"
 #include "core/changes/NoticeChanges.h"
 #include "core/item/KItem.h"
 #include "core/npc/KNpc.h"
@@ -11,7 +8,6 @@
 #include "core/player/KPlayer.h"
 #include "core/player/PersonInteraction.h"
 #include "core/ports/NpcPicturePort.h"
-#include "core/shell/SystemMessage.h"
 #include "core/world/KNpcSet.h"
 #include "core/world/KObjSet.h"
 
@@ -110,6 +106,5 @@ void KNpc::DoRevive() {
     if (!IsPlayer()) return;
 
     ClientPlayer().m_PK.ApplySetNormalPKState(PKState::Practice);
-    ShowSystemMessage(translate(FormatText(strCoreInfo["MSG_NPC_DEATH"], PlayerNameInText(m_szName))),
-                      SystemMessageType::Player, SystemMessageSubKind::OwnDeath);
+    CoreDataChanged(CoreDataChangedId::OwnDeath{});
 }

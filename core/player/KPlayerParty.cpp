@@ -61,9 +61,9 @@ bool KPlayer::s2cApplyAddTeam(PacketReader message) {
     if (m_AutoPlay.autoParty && m_AutoPlay.acceptApplicants)
         AcceptTeamMember(id);
     else
-        ShowSystemMessage(FormatText(strCoreInfo["MSG_TEAM_APPLY_ADD"], PlayerNameInText(applicant->m_szName)),
-                          SystemMessageType::Team, SystemMessageSubKind::TeamApplication,
-                          KUiPlayerItem::Named(applicant->m_szName, id));
+        AskPlayer(QuestionKind::TeamApplication,
+                  FormatText(strCoreInfo["MSG_TEAM_APPLY_ADD"], PlayerNameInText(applicant->m_szName)),
+                  applicant->m_szName, id);
     return true;
 }
 

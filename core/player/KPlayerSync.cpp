@@ -182,7 +182,7 @@ void KPlayer::s2cSetExp(int exp) {
     const int64_t gain = int64_t{exp} - m_nExp;
     if (gain > 0) {
         const std::string text = ZqExperienceText::Format(translate(strCoreInfo["MSG_EXP"]), gain);
-        CoreDataChanged(CoreDataChangedId::SystemMessage{.message = MakeSystemMessage(text), .floats = true});
+        CoreDataChanged(CoreDataChangedId::GainMessage{MakeSystemMessage(text).text});
     } else if (gain < 0) {
         ShowSystemMessage(ZqExperienceText::Format(strCoreInfo["MSG_DEC_EXP"], -gain));
     }

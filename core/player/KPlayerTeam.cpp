@@ -47,9 +47,8 @@ void KPlayerTeam::ReceiveInvite(int inviterId, std::string_view name) const {
     if (const auto accept = StandingAnswer(name)) return ReplyInvite(inviterId, *accept);
     if (m_bRefuseInvites) return ReplyInvite(inviterId, false);
 
-    // The window that asks hands the index field back as the inviter.
-    ShowSystemMessage(FormatText(strCoreInfo["MSG_TEAM_GET_INVITE"], PlayerNameInText(name)), SystemMessageType::Team,
-                      SystemMessageSubKind::TeamInvitation, KUiPlayerItem::Named(name, 0, inviterId));
+    AskPlayer(QuestionKind::TeamInvitation, FormatText(strCoreInfo["MSG_TEAM_GET_INVITE"], PlayerNameInText(name)),
+              name, uint32_t(inviterId));
 }
 
 void KPlayerTeam::ReplyInvite(int inviterId, bool accept) const {

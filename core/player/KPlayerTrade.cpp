@@ -72,13 +72,13 @@ void KPlayer::TradeDecision(TradeAnswer answer) const {
 // --- What the server says --------------------------------------------------------------------------------------------------
 
 bool KPlayer::s2cTradeApplyStart(PacketReader message) {
-    const int token = message.at(1).i32();  // returns to the server with the answer
+    const uint32_t token = message.at(1).u32();  // returns to the server with the answer
     const uint32_t id = message.u32();
     if (!message.ok()) return false;
     if (const KNpc* const asker = FindNpc(NpcSet.SearchID(id)))
-        ShowSystemMessage(FormatText("%s %s", PlayerNameInText(asker->m_szName), strCoreInfo["MSG_TRADE_GET_APPLY"]),
-                          SystemMessageType::Notice, SystemMessageSubKind::TradeRequest,
-                          KUiPlayerItem::Named(asker->m_szName, id, token));
+        AskPlayer(QuestionKind::Trade,
+                  FormatText("%s %s", PlayerNameInText(asker->m_szName), strCoreInfo["MSG_TRADE_GET_APPLY"]),
+                  asker->m_szName, token);
     return true;
 }
 

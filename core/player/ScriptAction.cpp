@@ -158,7 +158,7 @@ static void ShowTextWithValue(const Action& action) {
 
 static void ShowScriptMessage(const Action& action) {
     const auto text = TextOf(action);
-    if (text) ShowSystemMessage(Text(*text, kLongestLine), SystemMessageType::Player, SystemMessageSubKind::Script);
+    if (text) ShowSystemMessage(Text(*text, kLongestLine));
 }
 
 static void ShowNews(const Action& action) {

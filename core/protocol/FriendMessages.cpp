@@ -12,9 +12,8 @@ namespace {
 
 constexpr size_t kNameAt = 6, kNameField = 32;
 
-void Tell(std::string_view key, std::string_view name, SystemMessageSubKind subKind) {
-    ShowSystemMessage(FormatText(strCoreInfo[key], PlayerNameInText(name)), SystemMessageType::Friend, subKind,
-                      KUiPlayerItem{.name = std::string(name.substr(0, KUiPlayerItem::kLongestName))});
+void Tell(std::string_view key, std::string_view name) {
+    ShowSystemMessage(FormatText(strCoreInfo[key], PlayerNameInText(name)), MessageHead::Friend);
 }
 
 /// A text and its zero. Nothing when the message ends first.
@@ -26,8 +25,10 @@ std::optional<std::string_view> ReadTerminated(PacketReader& in) {
 
 bool Request(PacketReader in) {
     const std::string_view name = in.at(kNameAt).text(kNameField);
-    if (in.ok()) Tell("MSG_CHAT_GET_FRIEND_APPLY", name, SystemMessageSubKind::FriendRequest);
-    return in.ok();
+    if (!in.ok()) return false;
+    AskPlayer(QuestionKind::Friendship, FormatText(strCoreInfo["MSG_CHAT_GET_FRIEND_APPLY"], PlayerNameInText(name)),
+              name, 0);
+    return true;
 }
 
 bool Answer(PacketReader in) {
@@ -35,9 +36,9 @@ bool Answer(PacketReader in) {
     const std::string_view name = in.at(kNameAt).text(kNameField);
     const uint8_t result = in.u8();
     if (!in.ok()) return false;
-    if (result == kRefused) Tell("MSG_CHAT_REFUSE_FRIEND", name, SystemMessageSubKind::Line);
+    if (result == kRefused) Tell("MSG_CHAT_REFUSE_FRIEND", name);
     if (result == kAccepted) {
-        Tell("MSG_CHAT_ADD_FRIEND_SUCCESS", name, SystemMessageSubKind::FriendLine);
+        Tell("MSG_CHAT_ADD_FRIEND_SUCCESS", name);
         g_pFriendList->AddFriend(name);
     }
     return true;

@@ -19,9 +19,6 @@
 namespace KProtocolProcess {
 namespace {
 
-using Type = SystemMessageType;
-using SubKind = SystemMessageSubKind;
-
 constexpr size_t kLongestText = 2048;
 
 template <class... Arguments>
@@ -71,7 +68,7 @@ constexpr PlainNotice kPlainNotices[] = {
 
 void Kicked(PacketReader in) {
     const std::string_view name = in.textUpTo(63);
-    if (name == OwnName()) return ShowSystemMessage(strCoreInfo["MSG_TEAM_BE_KICKEN"], Type::Team, SubKind::Line);
+    if (name == OwnName()) return ShowSystemMessage(strCoreInfo["MSG_TEAM_BE_KICKEN"], MessageHead::Team);
     ShowSystemMessage(Text("MSG_TEAM_KICK_ONE", PlayerNameInText(name)));
 }
 
@@ -80,7 +77,7 @@ void Dismissed(PacketReader) {
     if (!team.m_bInTeam) return;
     ShowSystemMessage(team.IsCaptain() ? strCoreInfo["MSG_TEAM_DISMISS_CAPTAIN"]
                                        : Text("MSG_TEAM_DISMISS_MEMBER", PlayerNameInText(g_Team.m_Captain.name)),
-                      Type::Team, SubKind::Line);
+                      MessageHead::Team);
 }
 
 void Left(PacketReader in) {
@@ -92,8 +89,7 @@ void Left(PacketReader in) {
 }
 
 void Joined(PacketReader) {
-    ShowSystemMessage(Text("MSG_TEAM_SELF_ADD", PlayerNameInText(g_Team.m_Captain.name)), Type::Team,
-                      SubKind::TeamLine);
+    ShowSystemMessage(Text("MSG_TEAM_SELF_ADD", PlayerNameInText(g_Team.m_Captain.name)), MessageHead::Team);
 }
 
 void CannotLead(PacketReader in) {
@@ -113,9 +109,7 @@ void CannotHandOver(PacketReader in) {
 
 void MoneyTaken(PacketReader in) { ShowSystemMessage(Text("MSG_DEC_MONEY", in.i32())); }
 
-void OwnBagFull(PacketReader) {
-    ShowSystemMessage(strCoreInfo["MSG_TRADE_SELF_ROOM_FULL"], Type::Notice, SubKind::Line);
-}
+void OwnBagFull(PacketReader) { ShowSystemMessage(strCoreInfo["MSG_TRADE_SELF_ROOM_FULL"]); }
 
 void PartnerBagFull(PacketReader) {
     ShowSystemMessage(Text("MSG_TRADE_DEST_ROOM_FULL", PlayerNameInText(ClientPlayer().m_Trade.m_PartnerName)));

@@ -64,9 +64,7 @@ static bool s2cCreateTeam(PacketReader in) {
     g_Team.SetTeamOpen();
     FlushClientTeamInvite();
 
-    const std::string& text = strCoreInfo["MSG_TEAM_CREATE"];
-    ShowSystemMessage(text);
-    ShowSystemMessage(text, SystemMessageType::Team, SystemMessageSubKind::Line);
+    ShowSystemMessage(strCoreInfo["MSG_TEAM_CREATE"]);
     own->SetInstantSpr(kFoundingEffect);
     return true;
 }
@@ -127,7 +125,7 @@ static bool s2cTeamChangeCaptain(PacketReader in) {
     const std::string& name = isOwn ? g_Team.m_Captain.name : g_Team.m_Members[slot].name;
     const std::string text = FormatText(strCoreInfo[isOwn ? "MSG_TEAM_CHANGE_CAPTAIN_SELF" : "MSG_TEAM_CHANGE_CAPTAIN"],
                                         PlayerNameInText(name));
-    ShowSystemMessage(text, SystemMessageType::Team, SystemMessageSubKind::TeamLine);
+    ShowSystemMessage(text, MessageHead::Team);
 
     std::swap(g_Team.m_Captain, g_Team.m_Members[slot]);
     if (IsOwnId(newId) || IsOwnId(oldId)) {

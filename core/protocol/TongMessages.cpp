@@ -83,9 +83,8 @@ bool s2cTongCreate(PacketReader in) {
 void Application(PacketReader in) {
     const uint32_t id = in.at(4).u32();
     const std::string name = AnyPlayerNameToWire(in.textUpTo(63));
-    ShowSystemMessage(FormatText(strCoreInfo["MSG_TONG_TRANSFER_ADD_APPLY"], PlayerNameInText(name)),
-                      SystemMessageType::Tong, SystemMessageSubKind::TongApplication,
-                      KUiPlayerItem{.name = name.substr(0, KUiPlayerItem::kLongestName), .id = id});
+    AskPlayer(QuestionKind::TongApplication,
+              FormatText(strCoreInfo["MSG_TONG_TRANSFER_ADD_APPLY"], PlayerNameInText(name)), name, id);
 }
 
 void Joined(PacketReader in) {

@@ -12,10 +12,8 @@ struct KUiPlayerItem {
     static constexpr size_t kLongestName = 31;
 
     std::string name;
-    uint32_t id = 0;  ///< the server's id of the character
-    /// In the character pool; 0: not in view, and in lists of the party. An invitation to a party or a trade has here the
-    /// number that the answer must give.
-    int npcIndex = 0;
+    uint32_t id = 0;   ///< the server's id of the character
+    int npcIndex = 0;  ///< in the character pool; 0: not in view, and in lists of the party
     MenuState menuState = MenuState::Normal;
 
     static KUiPlayerItem Named(std::string_view name, uint32_t id, int npcIndex = 0) {

@@ -65,10 +65,6 @@ bool Perform(ClosePlayerStall request) {
     return true;
 }
 
-static void ShowShortage(std::string_view text) {
-    ShowSystemMessage(text, SystemMessageType::Notice, SystemMessageSubKind::Line);
-}
-
 // As the stall named it, or else as the seller's client would have.
 static int CodedPrice(int index, StallPriceCurrency currency) {
     const int named = g_cSellItem.GetRawPriceByClientIdx(index), plain = Item[index].m_StallPrice;
@@ -82,7 +78,7 @@ bool Perform(const StallBuy& request) {
     const KItem& item = Item[index];
     const KItemList& list = ClientPlayer().m_ItemList;
     if (!list.SearchPosition(item.m_Width, item.m_Height)) {
-        ShowShortage(strCoreInfo["MSG_SHOP_NO_ROOM"]);
+        ShowSystemMessage(strCoreInfo["MSG_SHOP_NO_ROOM"]);
         return false;
     }
     const uint32_t seller = g_cSellItem.GetSellId();
@@ -90,11 +86,11 @@ bool Perform(const StallBuy& request) {
 
     const auto currency = static_cast<StallPriceCurrency>(g_cSellItem.GetPriceTypeByClientIdx(index));
     if (currency == StallPriceCurrency::Coins && list.GetEquipmentXu() < item.m_StallPrice) {
-        ShowShortage(Tcvn3(Texts::kNotEnoughCoins));
+        ShowSystemMessage(Tcvn3(Texts::kNotEnoughCoins));
         return true;
     }
     if (currency == StallPriceCurrency::Money && list.GetEquipmentMoney() < item.m_StallPrice) {
-        ShowShortage(translate(strCoreInfo["MSG_SHOP_NO_MONEY"]));
+        ShowSystemMessage(translate(strCoreInfo["MSG_SHOP_NO_MONEY"]));
         return false;
     }
     if (seller == 0) return true;

@@ -2,15 +2,20 @@
 
 #include "core/changes/CoreDataChanged.h"
 #include "core/ports/GameWorldPort.h"
+#include "core/records/PlayerRecords.h"
 
-KSystemMessage MakeSystemMessage(std::string_view markup, SystemMessageType type, SystemMessageSubKind subKind) {
+KSystemMessage MakeSystemMessage(std::string_view markup, MessageHead head) {
     constexpr size_t kLongest = 259;
-    return {TEncodeText(markup.substr(0, kLongest)), type, subKind};
+    return {TEncodeText(markup.substr(0, kLongest)), head};
 }
 
-void ShowSystemMessage(std::string_view markup, SystemMessageType type, SystemMessageSubKind subKind,
-                       std::optional<KUiPlayerItem> player) {
-    CoreDataChanged(CoreDataChangedId::SystemMessage{MakeSystemMessage(markup, type, subKind), std::move(player)});
+void ShowSystemMessage(std::string_view markup, MessageHead head) {
+    CoreDataChanged(CoreDataChangedId::SystemMessage{MakeSystemMessage(markup, head)});
+}
+
+void AskPlayer(QuestionKind kind, std::string_view markup, std::string_view asker, uint32_t value) {
+    CoreDataChanged(CoreDataChangedId::Question{kind, MakeSystemMessage(markup).text,
+                                                std::string(asker.substr(0, KUiPlayerItem::kLongestName)), value});
 }
 
 void ccMessageBox_new(std::string_view text, std::string_view title, bool replace, MessageBoxMode mode, int value1,

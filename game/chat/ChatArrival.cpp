@@ -7,14 +7,12 @@
 #include "base/text/RichTags.h"
 #include "base/text/Translate.h"
 #include "base/text/ZqTextEncoding.h"
+#include "core/changes/MessageChanges.h"
 #include "core/ports/GameWorldPort.h"
 #include "core/shell/KCoreShell.h"
-#include "core/shell/SystemMessage.h"
-#include "core/shell/TongOperationKind.h"
 #include "game/KgameWorldVN.h"
 #include "game/chat/ChatHistory.h"
 #include "game/chat/ChatPanel.h"
-#include "game/chat/PendingRequests.h"
 #include "scene/text/TextRoutines.h"
 #include "scene/text/ZqLegacyBitmapText.h"
 
@@ -110,39 +108,8 @@ static std::string Decoded(const EncodedText& text) {
     return ZqChatColorRuns::Normalize(NormalizeRichControlTags(ZqTextEncoding::Utf8ToTcvn3(utf8)));
 }
 
-void ChatPanel::AMessageArrival(const KSystemMessage& message, const KUiPlayerItem* asker) {
-    using Type = SystemMessageType;
-    using enum SystemMessageSubKind;
-    using Kind = NotifyMessageKind;
-    const auto& [text, type, subKind] = message;
-    PendingRequests& requests = m_scene.requests();
-    const KUiPlayerItem who = asker ? *asker : KUiPlayerItem{};
-    const std::string question = TRemoveCtrlInEncodedText(text);
-    const auto askUnlessBusy = [&](Kind kind, uint32_t value) {
-        if (!requests.shown()) requests.saveMessage(question, kind, value);
-    };
-
-    switch (type) {
-        case Type::Normal:
-        case Type::Notice:
-            if (subKind == TradeRequest) return askUnlessBusy(Kind::TradeInvite, uint32_t(who.npcIndex));
-            return ShowNotice("G_MESSAGE_SYSTEM_ADVICE_HEAD", Decoded(text));
-        case Type::Player:
-            if (subKind == Death || subKind == OwnDeath) requests.ShowDeathPrompt();
-            return;
-        case Type::Team:
-            if (subKind == TeamInvitation) askUnlessBusy(Kind::TeamInvite, uint32_t(who.npcIndex));
-            if (subKind == TeamApplication) askUnlessBusy(Kind::TeamApply, who.id);
-            if (subKind == TeamLine) ShowNotice("G_MESSAGE_SYSTEM_TEAM_HEAD", Decoded(text));
-            return;
-        case Type::Friend:
-            if (subKind == FriendRequest && asker)
-                requests.saveMessage(question, Kind::FriendApply, uint32_t(who.npcIndex), who.name);
-            if (subKind == FriendLine || subKind == Line) ShowNotice("G_MESSAGE_SYSTEM_FRIEND_HEAD", Decoded(text));
-            return;
-        case Type::Tong:
-            if (subKind != TongApplication || !asker) return;
-            if (!__isAutoAddTong) return requests.saveMessage(question, Kind::TongApply, who.id, who.name);
-            if (g_pCoreShell) g_pCoreShell->TongOperation(TongOperationKind::AcceptMember{who.id, who.name, true});
-    }
+void ChatPanel::AMessageArrival(const KSystemMessage& message) {
+    constexpr std::string_view kHeads[] = {"G_MESSAGE_SYSTEM_ADVICE_HEAD", "G_MESSAGE_SYSTEM_TEAM_HEAD",
+                                           "G_MESSAGE_SYSTEM_FRIEND_HEAD"};  // by MessageHead
+    ShowNotice(kHeads[size_t(message.head)], Decoded(message.text));
 }

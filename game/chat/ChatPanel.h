@@ -11,7 +11,6 @@ class ChatBar;
 class ChatHistory;
 class KgameWorldVN;
 struct KSystemMessage;
-struct KUiPlayerItem;
 
 /// The chat of the game scene: its bar, its history, the channel that a typed line goes to, and the roads of what is sent and what
 /// arrives. Channels, queues and rows are behind game/ports/ChatPort.h.
@@ -61,7 +60,7 @@ public:
     void ChannelMessageArrival(uint32_t channelId, const ChatLine&);
     /// `name` is the sender as on the wire; of an `own` line the recipient as typed.
     void PrivateMessageArrival(std::string_view name, const EncodedText& text, bool own);
-    void AMessageArrival(const KSystemMessage&, const KUiPlayerItem* asker);
+    void AMessageArrival(const KSystemMessage&);
 
 private:
     void AddList(engine::Size size);

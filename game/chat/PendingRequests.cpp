@@ -1,17 +1,34 @@
 #include "game/chat/PendingRequests.h"
 
 #include "base/text/CoreStrings.h"
+#include "base/text/EncodedText.h"
 #include "base/text/Literals.h"
 #include "base/text/Translate.h"
 #include "core/npc/KNpc.h"
 #include "core/player/KPlayer.h"
 #include "core/ports/MarketPort.h"
+#include "core/shell/KCoreShell.h"
+#include "core/shell/TongOperationKind.h"
 #include "game/KgameWorldVN.h"
 #include "game/hud/Hud.h"
 #include "game/hud/HudButtons.h"
 #include "game/windows/WindowRegistry.h"
 
 using enum WorldWindowTag;
+
+static NotifyMessageKind KindOf(QuestionKind kind) {
+    using enum NotifyMessageKind;
+    constexpr NotifyMessageKind kKinds[] = {TeamInvite, TeamApply, FriendApply, TradeInvite, TongApply};
+    return kKinds[size_t(kind)];
+}
+
+void PendingRequests::QuestionArrival(const CoreDataChangedId::Question& question) {
+    const auto& [kind, text, asker, value] = question;
+    if (kind == QuestionKind::TongApplication && __isAutoAddTong)
+        return g_pCoreShell->TongOperation(TongOperationKind::AcceptMember{value, asker, true});
+    const bool waits = kind == QuestionKind::Friendship || kind == QuestionKind::TongApplication;
+    if (waits || !shown()) saveMessage(TRemoveCtrlInEncodedText(text), KindOf(kind), value, asker);
+}
 
 // --- Those that wait -------------------------------------------------------------------------------------------------
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/changes/MessageChanges.h"
 #include "game/ports/SocialPort.h"
 
 #include <deque>
@@ -18,6 +19,9 @@ public:
     static constexpr size_t kMost = 5;
 
     explicit PendingRequests(KgameWorldVN& scene) : m_scene(scene) {}
+
+    /// One about party or trade is for the moment: it is dropped while another question is asked.
+    void QuestionArrival(const CoreDataChangedId::Question&);
 
     // --- Those that wait ---
     /// One without a text is ignored. The oldest gives way when there are too many.

@@ -4,6 +4,7 @@
 #include "core/ports/MarketPort.h"
 #include "game/KgameWorldVN.h"
 #include "game/chat/ChatPanel.h"
+#include "game/chat/PendingRequests.h"
 #include "game/hud/Hud.h"
 #include "game/ports/DialogPort.h"
 #include "game/ports/RolePort.h"
@@ -32,12 +33,10 @@ struct Dispatch {
 
     void On(const Id::CoreStopped&) { nisgetinfo = false; }
 
-    void On(const Id::SystemMessage& change) {
-        if (change.floats)
-            scene.hud().addExpLabel(TRemoveCtrlInEncodedText(change.message.text));
-        else
-            scene.chat().AMessageArrival(change.message, PointerTo(change.player));
-    }
+    void On(const Id::SystemMessage& change) { scene.chat().AMessageArrival(change.message); }
+    void On(const Id::Question& change) { scene.requests().QuestionArrival(change); }
+    void On(const Id::OwnDeath&) { scene.requests().ShowDeathPrompt(); }
+    void On(const Id::GainMessage& change) { scene.hud().addExpLabel(TRemoveCtrlInEncodedText(change.text)); }
 
     // --- Items ---
 

@@ -106,10 +106,7 @@ TEST(KNpcDeath, TheOwnCharacterDiesLiesAndRevives) {
     ASSERT_EQ(rig.sent.size(), 2u);
     EXPECT_EQ(rig.sent[0][0], 83) << "leaves the party";
     EXPECT_EQ(rig.sent[1][0], 113) << "asks for peace";
-    const auto notices = rig.Changes<CoreDataChangedId::SystemMessage>();
-    ASSERT_EQ(notices.size(), 1u);
-    EXPECT_EQ(notices[0].message.subKind, SystemMessageSubKind::OwnDeath);
-    EXPECT_TRUE(notices[0].message.text.bytes().starts_with("Ann "));
+    EXPECT_EQ(rig.Changes<CoreDataChangedId::OwnDeath>().size(), 1u);
 
     own.ProcNetCommand(NPCCMD::Revive);
     own.SendSerCommand(NPCCMD::Walk, 5500, 10752);

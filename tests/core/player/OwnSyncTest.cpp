@@ -114,11 +114,10 @@ TEST_F(OwnSync, ALevelUpFillsThePoolsAndShowsInTheParty) {
 
 TEST_F(OwnSync, GainedExperienceFloatsAndLostExperienceIsALine) {
     for (const int exp : {70, 70, 45}) rig.Receive(Message(Answer::PlayerExp).Put(1, exp));
-    const auto told = rig.Changes<Change::SystemMessage>();
-    ASSERT_EQ(told.size(), 2u);
-    EXPECT_TRUE(told[0].floats && !told[1].floats);
-    EXPECT_EQ(told[0].message.text.bytes(), Encoded(FormatText(translate(strCoreInfo["MSG_EXP"]), 70)));
-    EXPECT_EQ(told[1].message.text.bytes(), Line("MSG_DEC_EXP", 25));
+    const auto gained = rig.Changes<Change::GainMessage>();
+    ASSERT_EQ(gained.size(), 1u);
+    EXPECT_EQ(gained[0].text.bytes(), Encoded(FormatText(translate(strCoreInfo["MSG_EXP"]), 70)));
+    EXPECT_EQ(rig.SystemMessages(), Lines{Line("MSG_DEC_EXP", 25)});
     EXPECT_EQ(player.m_nExp, 45);
 }
 

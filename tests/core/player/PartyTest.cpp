@@ -71,7 +71,7 @@ TEST_F(Party, WhoInvitesWithoutAPartyFoundsOneFirst) {
     rig.Receive(Team(kCreated, 8).Put(4, 77));
 
     EXPECT_EQ(rig.wire, (Messages{Ask(kCreate), Ask(kInvite, kBob)}));
-    EXPECT_EQ(rig.SystemMessages(), Lines(2, Line("MSG_TEAM_CREATE")));
+    EXPECT_EQ(rig.SystemMessages(), Lines{Line("MSG_TEAM_CREATE")});
     EXPECT_EQ(rig.Changes<Change::TeamInfo>().back().team,
               (KUiPlayerTeam{.captain = true, .size = 1, .open = true, .teamNumber = 77, .maxSize = 3}));
     EXPECT_FALSE(player.ApplyCreateTeam());
@@ -200,11 +200,11 @@ TEST_F(Party, TheCaptainIsAskedOnceForEachOfSevenApplicants) {
     Found();
     for (uint32_t id = 1; id <= 8; id++) MeetPlayer(id, "p" + std::to_string(id));
     for (const uint32_t id : {1, 1, 99, 2, 3, 4, 5, 6, 7, 8}) Apply(id);
-    const auto asked = rig.Changes<Change::SystemMessage>();
+    const auto asked = rig.Changes<Change::Question>();
     ASSERT_EQ(asked.size(), 7u);
-    EXPECT_EQ(asked[0].message.text.bytes(), Line("MSG_TEAM_APPLY_ADD", "p1"));
-    EXPECT_EQ(asked[0].message.subKind, SystemMessageSubKind::TeamApplication);
-    EXPECT_EQ(asked[0].player, (KUiPlayerItem{"p1", 1}));
+    EXPECT_EQ(asked[0].text.bytes(), Line("MSG_TEAM_APPLY_ADD", "p1"));
+    EXPECT_EQ(std::tuple(asked[0].kind, asked[0].asker, asked[0].value),
+              std::tuple(QuestionKind::TeamApplication, "p1", 1u));
 
     player.AcceptTeamMember(2);
     player.TeamDropApplyOne(3);
@@ -282,16 +282,16 @@ TEST_F(Party, AnInvitationIsAnsweredByStandingOrdersOrElseByThePlayer) {
 
         const bool answers = row.outcome == kAccepts || row.outcome == kRefuses;
         EXPECT_EQ(rig.wire, answers ? Messages{Reply(row.outcome == kAccepts)} : Messages{}) << &row - rows;
-        EXPECT_EQ(rig.SystemMessages(), Lines(row.outcome == kAsks, Line("MSG_TEAM_GET_INVITE", "Bob"))) << &row - rows;
+        EXPECT_EQ(rig.Changes<Change::Question>().size(), row.outcome == kAsks) << &row - rows;
     }
 }
 
 TEST_F(Party, AnInvitationCarriesWhatTheAnswerNeeds) {
     rig.ReceiveRecords(Message({122}, 47).Put(3, kBob).Text(7, std::string(40, 'b')));
-    const Change::SystemMessage asked = rig.Changes<Change::SystemMessage>().at(0);
-    EXPECT_EQ(asked.message.subKind, SystemMessageSubKind::TeamInvitation);
-    EXPECT_EQ(asked.player->name, std::string(31, 'b'));
+    const Change::Question asked = rig.Changes<Change::Question>().at(0);
+    EXPECT_EQ(std::pair(asked.kind, asked.asker), std::pair(QuestionKind::TeamInvitation, std::string(31, 'b')));
+    EXPECT_EQ(asked.text.bytes(), Line("MSG_TEAM_GET_INVITE", asked.asker));
     player.m_Team.ReplyInvite(-1, true);
-    player.m_Team.ReplyInvite(asked.player->npcIndex, true);
+    player.m_Team.ReplyInvite(int(asked.value), true);
     EXPECT_EQ(rig.wire, Messages{Reply(true)});
 }

@@ -32,11 +32,10 @@ protected:
 
 TEST_F(Trades, ARequestIsShownAndAnswered) {
     for (const uint32_t asker : {kCid, kBob}) rig.Receive(Message(Answer::TradeApplyStart).Put(1, 42).Put(5, asker));
-    const auto asked = rig.Changes<Change::SystemMessage>();
+    const auto asked = rig.Changes<Change::Question>();
     ASSERT_EQ(asked.size(), 1u);
-    EXPECT_EQ(asked[0].message.text.bytes(), "Bob " + Line("MSG_TRADE_GET_APPLY"));
-    EXPECT_EQ(asked[0].message.subKind, SystemMessageSubKind::TradeRequest);
-    EXPECT_EQ(asked[0].player, (KUiPlayerItem{"Bob", kBob, 42}));
+    EXPECT_EQ(asked[0].text.bytes(), "Bob " + Line("MSG_TRADE_GET_APPLY"));
+    EXPECT_EQ(std::tuple(asked[0].kind, asked[0].asker, asked[0].value), std::tuple(QuestionKind::Trade, "Bob", 42u));
 
     player.m_Trade.ReplyInvite(42, true);
     EXPECT_EQ(std::tuple(rig.wire.at(0)[0], rig.wire[0][1], Get<int>(rig.wire[0], 2)),

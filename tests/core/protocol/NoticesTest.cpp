@@ -6,8 +6,6 @@
 
 using namespace std::string_view_literals;
 using CoreDataChangedId::SystemMessage;
-using Type = SystemMessageType;
-using SubKind = SystemMessageSubKind;
 
 namespace {
 
@@ -20,10 +18,7 @@ struct Notices : InWorld {
         Hear(Record(Id::ShowMsg, 9).Put(3, kind).Put(5, number));
         return rig.SystemMessages();
     }
-    std::pair<Type, SubKind> Sort() const {
-        const KSystemMessage message = Only<SystemMessage>().message;
-        return {message.type, message.subKind};
-    }
+    MessageHead Head() const { return Only<SystemMessage>().message.head; }
     static Lines Red(const std::string& text) {
         return {std::string(MakeSystemMessage("<c=red>" + text + "<c>").text.bytes())};
     }
@@ -88,13 +83,14 @@ TEST_F(Notices, OfTheParty) {
     EXPECT_EQ(Told(1), Lines{Said("MSG_TEAM_DISMISS_CAPTAIN")});
     player.m_Team.m_Figure = TeamFigure::Member;
     EXPECT_EQ(Told(1), Lines{Said("MSG_TEAM_DISMISS_MEMBER", "Cy")});
+    EXPECT_EQ(Head(), MessageHead::Team);
 
     EXPECT_EQ(Told(0, "Ann"), Lines{Said("MSG_TEAM_BE_KICKEN")});
-    EXPECT_EQ(Sort(), std::pair(Type::Team, SubKind::Line));
+    EXPECT_EQ(Head(), MessageHead::Team);
     EXPECT_EQ(Told(0, "Anna"), Lines{Said("MSG_TEAM_KICK_ONE", "Anna")});
-    EXPECT_EQ(Sort(), std::pair(Type::Normal, SubKind::None));
+    EXPECT_EQ(Head(), MessageHead::System);
     EXPECT_EQ(Told(4), Lines{Said("MSG_TEAM_SELF_ADD", "Cy")});
-    EXPECT_EQ(Sort(), std::pair(Type::Team, SubKind::TeamLine));
+    EXPECT_EQ(Head(), MessageHead::Team);
 
     EXPECT_EQ(Told(2, kOwn), Lines{Said("MSG_TEAM_LEAVE_SELF_MSG", "Cy")});
     EXPECT_EQ(Told(2, kBob), Lines{Said("MSG_TEAM_LEAVE", "Bob")});
@@ -184,9 +180,9 @@ TEST_F(Notices, ABubbleEndsWithItsMessage) {
 TEST_F(Notices, FriendshipsAreAskedForAndAnswered) {
     const auto& friends = rig.Plug<Friends>(g_pFriendList);
     Hear(Friend(0, 38).Text(6, "Bob"));
-    EXPECT_EQ(rig.SystemMessages(), Lines{Said("MSG_CHAT_GET_FRIEND_APPLY", "Bob")});
-    EXPECT_EQ(Sort(), std::pair(Type::Friend, SubKind::FriendRequest));
-    EXPECT_EQ(Only<SystemMessage>().player.value().name, "Bob");
+    const auto question = Only<CoreDataChangedId::Question>();
+    EXPECT_EQ(std::tuple(question.kind, question.text.bytes(), question.asker),
+              std::tuple(QuestionKind::Friendship, Said("MSG_CHAT_GET_FRIEND_APPLY", "Bob"), "Bob"));
 
     const Lines answers[] = {{Said("MSG_CHAT_ADD_FRIEND_SUCCESS", "Bob")}, {Said("MSG_CHAT_REFUSE_FRIEND", "Bob")}, {}};
     for (uint8_t result = 0; result < 3; result++) {

@@ -240,7 +240,7 @@ TEST_F(OwnPlayer, AnotherPlayerIsLookedAtOrAsksForATrade) {
     Hear(Record(Id::ViewEquip).Put(1, kBob));
     EXPECT_EQ(g_cViewItem.GetName(), "Bob");
     Hear(Record(Id::TradeApplyStart).Put(1, kBob).Put(5, kBob));
-    EXPECT_EQ(Only<SystemMessage>().message.subKind, SystemMessageSubKind::TradeRequest);
+    EXPECT_EQ(Only<Question>().kind, QuestionKind::Trade);
 
     Hear(Record(Id::SendTradeAction).Put(1, kBob));
     Hear(Record(Id::SendTradeItem).Put(1, 7).Put<uint8_t>(6, 1).Put<uint8_t>(16, 1));

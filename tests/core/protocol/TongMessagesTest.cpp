@@ -183,9 +183,9 @@ TEST_F(Guild, AnApplicantIsNamedAsTheServerKnowsHim) {
     const std::string name = Tcvn3("Hùng");
     for (const std::string& sent : {std::string("Hùng"), name}) {
         Hear(Tong(1, 0, 40).Put(4, 9).Text(8, sent));
-        EXPECT_EQ(Only<SystemMessage>().player, (KUiPlayerItem{name, 9}));
-        EXPECT_EQ(Only<SystemMessage>().message.subKind, SystemMessageSubKind::TongApplication);
-        EXPECT_EQ(rig.SystemMessages(), Lines{Said("MSG_TONG_TRANSFER_ADD_APPLY", name)});
+        const auto [kind, text, asker, value] = Only<Question>();
+        EXPECT_EQ(std::tuple(kind, text.bytes(), asker, value),
+                  std::tuple(QuestionKind::TongApplication, Said("MSG_TONG_TRANSFER_ADD_APPLY", name), name, 9u));
     }
 }
 

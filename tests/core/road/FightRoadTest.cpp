@@ -122,7 +122,7 @@ TEST_F(FightRoad, TheOwnCharacterLiesUntilItIsRevived) {
     rig.Receive(Says::OwnPools(0, 300, 200));
     rig.Receive(Says::Death(kAnn));
     ASSERT_TRUE(StepUntil([&] { return own.m_nActionState == NpcActionState::Revive; }));
-    EXPECT_EQ(rig.Changes<CoreDataChangedId::SystemMessage>().at(0).message.subKind, SystemMessageSubKind::OwnDeath);
+    EXPECT_EQ(rig.Changes<CoreDataChangedId::OwnDeath>().size(), 1u);
 
     GoTo({5500, 10752}, ClientPlayer().m_bRun);
     rig.Step(20);

@@ -75,12 +75,11 @@ struct WorldRoad : testing::Test {
 
     void JoinAParty() {
         rig.Receive(Says::Invitation(kBo, "Bo"));
-        const auto asked = rig.Changes<Changed::SystemMessage>();
+        const auto asked = rig.Changes<Changed::Question>();
         ASSERT_EQ(asked.size(), 1u);
-        EXPECT_EQ(asked[0].message.subKind, SystemMessageSubKind::TeamInvitation);
-        EXPECT_EQ(asked[0].player->name, "Bo");
+        EXPECT_EQ(std::pair(asked[0].kind, asked[0].asker), std::pair(QuestionKind::TeamInvitation, std::string("Bo")));
 
-        g_pCoreShell->TeamOperation(TeamOperationKind::AnswerInvite{kBo, true});
+        g_pCoreShell->TeamOperation(TeamOperationKind::AnswerInvite{asked[0].value, true});
         EXPECT_EQ(rig.Wire(Request::Team.id).size(), 1u);
         rig.Receive(Says::Party(kBo, "Bo", kAnn, "Ann"));
         const auto members = g_pCoreShell->TeamOperation(TeamOperationKind::GetMemberInfo{});

@@ -154,8 +154,7 @@ TEST(ScriptAction, MessagesNewsAndWindows) {
 
     ASSERT_EQ(rig.ChangeNumbers(), (std::vector{32, 33, 66, 49, 57, 58}));
     const KSystemMessage message = rig.Changes<SystemMessage>()[0].message;
-    EXPECT_EQ(std::tuple(message.text.bytes(), message.type, message.subKind),
-              std::tuple(std::string(255, 'm'), SystemMessageType::Player, SystemMessageSubKind::Script));
+    EXPECT_EQ(std::tuple(message.text.bytes(), message.head), std::tuple(std::string(255, 'm'), MessageHead::System));
     EXPECT_EQ(rig.Changes<FlyNewsA>()[0].message.text.bytes(), "News");
     EXPECT_EQ(rig.Changes<FlyNewsA>()[0].time.value().second, 70000 % 65536);
     EXPECT_EQ(rig.Changes<FlyNewsB>()[0].message.text.bytes(), "seventeen");

@@ -20,8 +20,6 @@
 #include <random>
 
 namespace Id = CoreDataChangedId;
-using Type = SystemMessageType;
-using SubKind = SystemMessageSubKind;
 using Kind = NotifyMessageKind;
 
 static const std::vector<StandInRig::Channel> kChannels = {{"CH_WORLD", 100}, {"CH_NEARBY", 101}, {"CH_GM", 102}};
@@ -207,47 +205,49 @@ TEST(ChatArrival, AnyBytesAreBorne) {
 
 // --- Messages of the core ---
 
-TEST(SystemMessages, BecomeLinesOrRequests) {
+TEST(SystemMessages, AreLinesUnderTheirHeads) {
     StandInRig rig;
-    const KUiPlayerItem bob{"Bob", 77, 5};
-    const struct {
-        Type type;
-        SubKind subKind;
-        std::optional<KUiPlayerItem> asker;
-        std::string told;
-        std::deque<NotifyMessage> waiting = {};
-    } rows[] = {
-        {Type::Normal, SubKind::None, {}, "list.addmsg(Hệ thống|te<c=red>xt<c>)"},
-        {Type::Notice, SubKind::Line, {}, "list.addmsg(Hệ thống|te<c=red>xt<c>)"},
-        {Type::Team, SubKind::TeamLine, {}, "list.addmsg(Tổ đội|te<c=red>xt<c>)"},
-        {Type::Friend, SubKind::FriendLine, {}, "list.addmsg(Mật đàm|te<c=red>xt<c>)"},
-        {Type::Player, SubKind::Script, {}, ""},
-        {Type::Tong, SubKind::Line, {}, ""},
-        {Type::Notice, SubKind::TradeRequest, bob, "", {{"text", Kind::TradeInvite, 5}}},
-        {Type::Team, SubKind::TeamInvitation, bob, "", {{"text", Kind::TeamInvite, 5}}},
-        {Type::Team, SubKind::TeamApplication, bob, "", {{"text", Kind::TeamApply, 77}}},
-        {Type::Friend, SubKind::FriendRequest, bob, "", {{"text", Kind::FriendApply, 5, "Bob"}}},
-        {Type::Friend, SubKind::FriendRequest, {}, ""},
-        {Type::Tong, SubKind::TongApplication, bob, "", {{"text", Kind::TongApply, 77, "Bob"}}},
-    };
-    for (const auto& row : rows) {
-        rig.Reset();
-        rig.Raise(Id::SystemMessage{MakeSystemMessage("te<c=red>xt<c>", row.type, row.subKind), row.asker});
-        EXPECT_EQ(rig.Told(), row.told) << &row - rows;
-        EXPECT_EQ(rig.world().requests().waiting(), row.waiting) << &row - rows;
+    const std::pair<MessageHead, const char*> heads[] = {
+        {MessageHead::System, "Hệ thống"}, {MessageHead::Team, "Tổ đội"}, {MessageHead::Friend, "Mật đàm"}};
+    for (const auto& [head, shown] : heads) {
+        ShowSystemMessage("<c=red>a<c><pic=4>", head);
+        EXPECT_EQ(rig.Told(), std::string("list.addmsg(") + shown + "|<c=red>a<c>(:5))");
     }
-
-    ShowSystemMessage("<c=red>a<c><pic=4>");
-    EXPECT_EQ(rig.Told(), "list.addmsg(Hệ thống|<c=red>a<c>(:5))");
-    rig.Raise(Id::SystemMessage{.message = MakeSystemMessage("+12"), .floats = true});
+    rig.Raise(Id::GainMessage{EncodedText("+12")});
     EXPECT_EQ(rig.Told(), "");
     EXPECT_TRUE(rig.stage.shows("+12"));
 }
 
-TEST(SystemMessages, AnApplicantToTheGuildCanBeTakenInUnasked) {
+TEST(PendingRequests, OnlySomeQuestionsWaitWhileAnotherIsAsked) {
+    StandInRig rig;
+    const struct {
+        QuestionKind asked;
+        Kind kind;
+        bool waits;
+    } rows[] = {
+        {QuestionKind::Trade, Kind::TradeInvite, false},
+        {QuestionKind::TeamInvitation, Kind::TeamInvite, false},
+        {QuestionKind::TeamApplication, Kind::TeamApply, false},
+        {QuestionKind::Friendship, Kind::FriendApply, true},
+        {QuestionKind::TongApplication, Kind::TongApply, true},
+    };
+    PendingRequests& requests = rig.world().requests();
+    for (const auto& row : rows) {
+        AskPlayer(row.asked, "te<c=red>xt<c>", "Bob", 77);
+        const std::deque<NotifyMessage> one{{"text", row.kind, 77, "Bob"}};
+        EXPECT_EQ(requests.waiting(), one) << &row - rows;
+        requests.ShowNext();
+        AskPlayer(row.asked, "te<c=red>xt<c>", "Bob", 77);
+        EXPECT_EQ(requests.waiting(), row.waits ? one : std::deque<NotifyMessage>{}) << &row - rows;
+        requests.Clear();
+        rig.PressClose("request");
+    }
+}
+
+TEST(PendingRequests, AnApplicantToTheGuildCanBeTakenInUnasked) {
     StandInRig rig;
     __isAutoAddTong = true;
-    ShowSystemMessage("text", Type::Tong, SubKind::TongApplication, KUiPlayerItem{"Bob", 77});
+    AskPlayer(QuestionKind::TongApplication, "text", "Bob", 77);
     __isAutoAddTong = false;
     EXPECT_TRUE(rig.world().requests().waiting().empty());
     EXPECT_EQ(rig.sent.size(), 1u);
@@ -256,9 +256,7 @@ TEST(SystemMessages, AnApplicantToTheGuildCanBeTakenInUnasked) {
 TEST(PendingRequests, TheMessageButtonAsksThemOneByOne) {
     StandInRig rig([](GameFolder& folder) { folder.AddLoose("ui/btn/mess.spr", TestSprite{}.Bytes()); });
     PendingRequests& requests = rig.world().requests();
-    const auto invite = [](int from) {
-        ShowSystemMessage("Join?", Type::Team, SubKind::TeamInvitation, KUiPlayerItem{.npcIndex = from});
-    };
+    const auto invite = [](int from) { AskPlayer(QuestionKind::TeamInvitation, "Join?", "Bob", from); };
     const auto press = [&] {
         rig.stage.tap("message");
         rig.Frames();
@@ -271,7 +269,7 @@ TEST(PendingRequests, TheMessageButtonAsksThemOneByOne) {
     rig.failing = "request";
     EXPECT_EQ(press(), "");
     rig.failing = "";
-    EXPECT_EQ(press(), "request(Join?|7|2|,Đồng ý,Từ chối)");
+    EXPECT_EQ(press(), "request(Join?|7|2|Bob,Đồng ý,Từ chối)");
     EXPECT_EQ(requests.GetKind_TalkDialog1(), Kind::TeamInvite);
     EXPECT_EQ(requests.GetParam_TalkDialog1(), 2);
     EXPECT_EQ(press(), "");

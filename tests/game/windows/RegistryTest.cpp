@@ -104,10 +104,8 @@ static void RaiseAndPressEverything(GameRig& rig, const std::function<void()>& a
         if (!std::holds_alternative<Id::CoreStopped>(change)) steps.push_back(change);
     for (int box = 0; box <= int(ItemContainerKind::ItemDisplay); box++)
         steps.push_back(Id::ItemContainer{{{}, ItemContainerKind(box)}, true});
-    for (int type = 0; type <= int(SystemMessageType::Tong); type++)
-        for (int kind = 0; kind <= int(SystemMessageSubKind::TongApplication); kind++)
-            steps.push_back(
-                Id::SystemMessage{MakeSystemMessage("text", SystemMessageType(type), SystemMessageSubKind(kind))});
+    for (int kind = 0; kind <= int(QuestionKind::TongApplication); kind++)
+        steps.push_back(Id::Question{QuestionKind(kind), EncodedText("text"), "Bob", 7});
 
     std::vector<engine::Ref<engine::MenuItem>> buttons;
     CollectButtons(*g_GameWorld, buttons);
