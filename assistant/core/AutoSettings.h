@@ -26,7 +26,7 @@ struct PCAutoRecoverySettings {
     static constexpr int kHealingSkill = 93;
 
     bool LifeAuto = false, ManaAuto = false;
-    int LifeAmount = 3000, ManaAmount = 3000;  ///< drinks below this; less than 1: the percentage counts
+    int LifeAmount = 3000, ManaAmount = 3000;  ///< drinks down from this; less than 1, or a full pool: by percent
     int LifePercent = 80, ManaPercent = 80;
     int LifeDelayMs = 3000, ManaDelayMs = 3000;  ///< after a medicine; less than 1 stands for 3000
 

@@ -28,8 +28,10 @@ namespace {
 struct Pool {
     int now, most;
 
+    /// The percentage counts unless the amount can tell full from low.
     bool IsLow(int amount, int percent) const {
-        return most >= 1 && now >= 1 && now <= (amount >= 1 ? amount : int64_t{most} * percent / 100);
+        const bool byAmount = amount >= 1 && amount < most;
+        return now >= 1 && now < most && now <= (byAmount ? amount : int64_t{most} * percent / 100);
     }
 };
 

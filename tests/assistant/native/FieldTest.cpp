@@ -81,6 +81,7 @@ TEST_F(Field, DrinksAtItsThresholdAndThenPauses) {
         bool drinks;
     } rows[] = {
         {0, 80, 1000, 800, true},    {0, 80, 1000, 801, false}, {0, 80, 1000, 0, false},
+        {3000, 80, 240, 193, false}, {240, 80, 240, 192, true}, {0, 100, 240, 240, false},
         {300, 80, 1000, 301, false}, {300, 0, 1000, 300, true}, {0, 80, 2'000'000'000, 1'500'000'000, true},
     };
     for (const auto& row : rows) {
@@ -102,6 +103,7 @@ TEST_F(Field, CuresPoisonFirstThenHealsItselfThenDrinksMana) {
     settings.Recovery = {.ManaAuto = true, .AntiPoison = true, .EmeiBuffer = true, .EmeiLifePercent = 50};
     ClientPlayer().m_Faction.m_nCurFaction = 4;
     Own().m_nCurLife = Own().m_nCurLifeMax / 3;
+    Own().m_nCurMana = Own().m_nCurManaMax / 2;
     Own().State(NormalState::Poisoned).time = 10;
     Tick(3);
     Own().ClearNormalState();

@@ -63,7 +63,13 @@ TEST_F(SampleScript, EachSwitchLeadsToItsIntent) {
         {[&] {}, None},
         {[&] { self.alive = false; }, StopSession},
         {[&] { self.alive = ru.Combat.StopWhenDead = false; }, None},
-        {[&] { settings.Recovery.ManaAuto = true, snapshot.inventory.mana_items = 1; }, UseMedicine},
+        {[&] { settings.Recovery.ManaAuto = true, self.mana = 80, snapshot.inventory.mana_items = 1; }, UseMedicine},
+        {[&] { settings.Recovery.ManaAuto = true, self.mana = 81, snapshot.inventory.mana_items = 1; }, None},
+        {[&] {
+             settings.Recovery = {.LifeAuto = true, .LifeAmount = 0, .LifePercent = 100},
+             snapshot.inventory.life_items = 1;
+         },
+         None},
         {[&] { settings.Recovery.AntiPoison = true, self.poison_time = snapshot.inventory.antidotes = 1; },
          UseMedicine},
         {[&] {

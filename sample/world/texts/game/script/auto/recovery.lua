@@ -9,9 +9,10 @@ function Recovery.Revive()
     return asks and Ask({type = Intent.Revive}) or WAIT, "Trọng thương"
 end
 
--- An amount of 0 lets the percentage count.
+-- The percentage counts unless the amount can tell full from low.
 local IsLow = function(value, most, amount, percent)
-    return value <= (amount >= 1 and amount or floor(most * percent / 100))
+    local byAmount = amount >= 1 and amount < most
+    return value < most and value <= (byAmount and amount or floor(most * percent / 100))
 end
 
 local Drink = function(kind, carried, delay)
