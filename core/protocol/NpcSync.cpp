@@ -132,13 +132,22 @@ void ApplyHeadCode(KNpc& npc, HeadCode code, NPCCMD command, MapPoint point) {
     npc.SetMenuStateDrawOverride(MenuState::Normal);
 }
 
+/// Whether a folded name has the word between what are no letters: "ruong" is a chest, "truong" a captain.
+bool HasWord(std::string_view name, std::string_view word) {
+    const auto isLetter = [&](size_t at) { return at < name.size() && name[at] >= 'a' && name[at] <= 'z'; };
+    for (size_t at = name.find(word); at != name.npos; at = name.find(word, at + 1))
+        if (!(at > 0 && isLetter(at - 1)) && !isLetter(at + word.size())) return true;
+    return false;
+}
+
 /// Servers send storage chests as monsters; by their names they become somebody to talk to.
 void ClassifyStorageNpcName(KNpc& npc) {
     using namespace ServerTextNormalize;
     const ZqDecodeOptions options{.encoding = ZqSourceEncoding::Tcvn3, .mode = ZqDecodeMode::Name, .stripBom = true};
     const std::string name = FoldVietnameseToAsciiLower(StripColorTags(DecodeDisplayText(npc.m_szName, options).text));
-    const auto has = [&](std::string_view word) { return name.find(word) != std::string::npos; };
-    if ((has("ruong") && (has("chua") || has("do") || has("kho"))) || has("store") || has("repository"))
+    const bool isChest =
+        HasWord(name, "ruong") && (HasWord(name, "chua") || HasWord(name, "do") || HasWord(name, "kho"));
+    if (isChest || name.find("store") != name.npos || name.find("repository") != name.npos)
         npc.m_cKind = NPCKIND::Dialog;
 }
 
