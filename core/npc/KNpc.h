@@ -15,6 +15,7 @@
 #include <string_view>
 
 struct KNpcTemplate;
+class ISkill;
 class KSkill;
 
 /// One character that the client knows: the own one, another player, a monster, a companion, somebody to talk to. Others do

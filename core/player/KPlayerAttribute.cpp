@@ -17,6 +17,7 @@ void KPlayer::UpdataCurData(bool keepMeridian) {
     KNpc* const own = Character();
     if (!own) return;
 
+    own->m_SkillList.JudgePassives();
     for (KSkillListItem& skill : own->m_SkillList.Slots()) skill.AddPoint = skill.EnChance = skill.LastEnChance = 0;
     own->ResetCurValues();
     m_CurAttributes = m_BaseAttributes;

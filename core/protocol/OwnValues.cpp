@@ -81,7 +81,7 @@ bool s2cSyncAllSkill(PacketReader in) {
         const int skill = in.i16(), level = in.u8(), experience = in.i32();
         if (skill != 0) own->m_SkillList.Add(skill, level, 0, experience);
     }
-    ClientPlayer().UpdataCurData(true);
+    ClientPlayer().UpdataCurData();
     Refresh();
     return true;
 }

@@ -51,10 +51,8 @@ int KSkillList::Add(int id, int level, int addPoint, int curExp) {
     if (!skill) return 0;
     CopyFacts(item, *skill);
     item.CurSkillExp = curExp;
-    if (item.CurrentLevel > 0) {
-        ApplyPassive(*skill);
-        ReEnChance();
-    }
+    ApplyPassive(item);
+    if (item.CurrentLevel > 0) ReEnChance();
     return slot;
 }
 
@@ -83,24 +81,44 @@ bool KSkillList::IncreaseLevel(int slot, int delta, bool noPassive, bool resetEx
     if (!item || !FindSame(item->SkillId)) return false;
     item->SkillLevel = ChangedLevel(item->SkillLevel, delta);
     item->CurrentLevel = ChangedLevel(item->CurrentLevel, delta);
+    if (!noPassive) ApplyPassive(*item);
 
     const ISkill* skill = g_SkillManager.GetSkill(item->SkillId, item->CurrentLevel);
     if (!skill) return false;
     CopyFacts(*item, *skill);
     if (resetExp) item->CurSkillExp = 0;
-    if (!noPassive) ApplyPassive(*skill);
     ReEnChance();
     return true;
 }
 
-// It takes effect only on the own character, and only with a fitting weapon; else its state ends at the next step.
-void KSkillList::ApplyPassive(const ISkill& skill) const {
-    const int owner = m_nNpcIndex;
-    if (skill.GetSkillStyle() != SkillStyle::Passive || !IsNpcIndex(owner)) return;
-    if (skill.NewCanCastSkill(owner, kAimAtNpc, owner))
-        static_cast<const KSkill&>(skill).Cast(owner, kAimAtNpc, owner);
-    else
-        Npc[owner].SetSkillLeftTime(skill.GetSkillId(), 0);
+void KSkillList::EndPassive(const KSkillListItem& item) const {
+    if (item.SkillStyle == SkillStyle::Passive && IsNpcIndex(m_nNpcIndex))
+        Npc[m_nNpcIndex].ClearOneSkillState(item.SkillId);
+}
+
+const KSkill* KSkillList::PassiveInForce(const KSkillListItem& item) const {
+    if (item.SkillStyle != SkillStyle::Passive) return nullptr;
+    const KSkill* skill = g_SkillManager.GetTableSkill(item.SkillId, item.CurrentLevel);
+    return skill && skill->NewCanCastSkill(m_nNpcIndex, kAimAtNpc, m_nNpcIndex) ? skill : nullptr;
+}
+
+// Its state is made anew, as one that is there would keep the level at which it began.
+void KSkillList::ApplyPassive(const KSkillListItem& item) const {
+    EndPassive(item);
+    if (const KSkill* skill = PassiveInForce(item)) skill->Cast(m_nNpcIndex, kAimAtNpc, m_nNpcIndex);
+}
+
+void KSkillList::JudgePassives() const {
+    for (const KSkillListItem& item : m_Skills)
+        if (const KSkill* skill = PassiveInForce(item))
+            skill->CastPassivitySkill(m_nNpcIndex, 0);
+        else
+            EndPassive(item);
+}
+
+void KSkillList::Clear() {
+    for (const KSkillListItem& item : m_Skills) EndPassive(item);
+    m_Skills = {};
 }
 
 void KSkillList::ReEnChance() {

@@ -10,7 +10,7 @@
 #include <string_view>
 #include <vector>
 
-class ISkill;
+class KSkill;
 
 inline constexpr int kMaxSkillSlot = 79;
 constexpr bool IsSkillSlot(int slot) { return slot >= 1 && slot <= kMaxSkillSlot; }
@@ -54,13 +54,14 @@ public:
     std::span<const KSkillListItem> Slots() const { return m_Skills; }
 
     // --- Learning ---
-    void Clear() { m_Skills = {}; }  ///< the owner stays
+    void Clear();  ///< the owner stays
     /// The slot. 0: the list is full, or the tables lack the skill, which then keeps its slot all the same.
     int Add(int id, int level, int addPoint = 0, int curExp = 0);
     void SetSkillLevel(int id, int level);  ///< learns it if need be
     bool SetLevel(int slot, int level);
     bool IncreaseLevel(int slot, int delta, bool noPassive = false, bool resetExp = false);
-    void ReEnChance();  ///< the enhancement pass
+    void ReEnChance();           ///< the enhancement pass
+    void JudgePassives() const;  ///< when the weapon may have changed. Sets off no events
 
     // --- Levels and experience ---
     int GetLevel(int id) const { return GetLevelByListidx(FindSame(id)); }
@@ -92,7 +93,10 @@ public:
 private:
     int Read(int slot, int KSkillListItem::*field) const { return IsSkillSlot(slot) ? Slot(slot)->*field : 0; }
     int TakeFreeSlot(int id);
-    void ApplyPassive(const ISkill&) const;
+    /// A passive skill needs the own character, a level and a fitting weapon. Null: it has no effect.
+    const KSkill* PassiveInForce(const KSkillListItem&) const;
+    void ApplyPassive(const KSkillListItem&) const;
+    void EndPassive(const KSkillListItem&) const;
 
     std::array<KSkillListItem, kMaxSkillSlot> m_Skills{};
 };

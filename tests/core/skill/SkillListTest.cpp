@@ -53,6 +53,43 @@ TEST(KSkillList, PassiveSkillNeedsTheOwnCharacterAndItsWeapon) {
     EXPECT_TRUE(other.m_StateSkills.empty());
 }
 
+TEST(KSkillList, APassiveSkillEndsWithItsWeaponItsLevelAndItsPlaceInTheList) {
+    constexpr int kArt = 20, kBladeKind = 4;
+    SkillRig rig(SkillTables::Usual()
+                     .Skill(kArt, {{"SkillStyle", 3}, {"EqtLimit", kBladeKind}})
+                     .Level(kArt, "lifemax_v", "level * 100 .. ',-1'"));
+    Item[1].m_PoolIndex = Item[1].m_ID = 1;
+    Item[1].m_ParticularType = kBladeKind;
+    Item[1].m_Width = Item[1].m_Height = 1;
+    KItemList& items = ClientPlayer().m_ItemList;
+    const int life = rig.own.m_nCurLifeMax;
+    const std::pair<std::function<void()>, int> steps[] = {
+        {[&] {
+             rig.Receive(ServerSays::Skills({{kArt, 2}}));
+         },
+         0},
+        {[&] {
+             ASSERT_TRUE(items.Add(1, {pos_equip, static_cast<int>(EquipPart::Weapon), 0}));
+         },
+         200},
+        {[&] { ASSERT_TRUE(items.UnEquip(1, EquipPart::Weapon)); }, 0},
+        {[&] { ASSERT_TRUE(items.Equip(1, EquipPart::Weapon)); }, 200},
+        {[&] { rig.own.m_SkillList.SetSkillLevel(kArt, 3); }, 300},
+        {[&] { rig.own.m_SkillList.SetSkillLevel(kArt, 2); }, 200},
+        {[&] { rig.own.m_SkillList.SetSkillLevel(kArt, 0); }, 0},
+        {[&] {
+             rig.Receive(ServerSays::Skills({{kArt, 1}}));
+         },
+         100},
+        {[&] { rig.Receive(ServerSays::Skills({{SkillTables::kFireball}})); }, 0},
+    };
+    for (int number = 1; const auto& [step, bonus] : steps) {
+        step();
+        rig.Step();
+        EXPECT_EQ(rig.own.m_nCurLifeMax, life + bonus) << "step " << number++;
+    }
+}
+
 TEST(KSkillList, SkillsEnhanceEachOther) {
     SkillRig rig(SkillTables::Usual().Level(20, "addskilldamage1", "'10,0,' .. level * 5"));
     KSkillList& list = rig.own.m_SkillList;
