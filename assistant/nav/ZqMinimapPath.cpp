@@ -81,7 +81,7 @@ bool SearchAgain(MapPoint position, MapCell here, bool isStuck) {
 MapPoint NextPoint(const KNpc& own, MapCell here) {
     const MapCell next = g_fp.path[g_fp.pathIndex];
     const MapPoint point = GetPointMps(next, CellsAhead() == 1);
-    const int step = std::min(ClientPlayer().m_bRun ? own.m_nCurRunSpeed : own.m_nCurWalkSpeed, kCellSize - 1);
+    const int step = std::min(ClientPlayer().m_bRun ? own.RunPace() : own.WalkPace(), kCellSize - 1);
     if (here == next || step <= 0 || DistanceSquare(own.GetMpsPos(), point) >= step * step) return point;
 
     // A character stops less than one step before its goal, which here is short of the cell.

@@ -15,7 +15,7 @@
 
 static int MovementStride(const KNpc& own) {
     constexpr int kMostFrames = 180, kLongestStride = 1024;
-    const int run = own.m_nCurRunSpeed;
+    const int run = own.RunPace();
     const int speed = std::min(kCellSize - 1, own.m_nCurStamina > 0 ? run : own.m_nCurWalkSpeed);
     if (own.m_nRunFrames < 1 || own.m_nRunFrames > kMostFrames || own.m_nBaseRunSpeed < 1 || speed < 1) return 0;
 

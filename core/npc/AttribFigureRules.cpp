@@ -49,7 +49,7 @@ void ManaMax(KNpc& npc, KMagicAttrib& attrib) {
     npc.m_nCurManaMax = PoolMax(npc.m_nManaMaxNormal, npc.m_nManaMaxYan);
 }
 
-template <Figure kStack>
+template <int NpcSpeeds::*kStack>
 void ActionSpeed(KNpc& npc, KMagicAttrib& attrib) {
     Raise(npc.*kStack, attrib.value1);
     npc.m_nCurAttackSpeed = std::max(npc.m_nAttackSpeedNormal, npc.m_nAttackSpeedYan);
@@ -100,9 +100,10 @@ void FastWalkRun(KNpc& npc, KMagicAttrib& attrib) {
     Raise(npc.m_nCurRunSpeed, Percent(npc.m_nBaseRunSpeed, after) - Percent(npc.m_nBaseRunSpeed, before));
 }
 
+// They may fall below 0, or the end of it would give back more than it took.
 void SlowDown(KNpc& npc, KMagicAttrib& attrib) {
-    npc.m_nCurWalkSpeed = std::max(WrapSub(npc.m_nCurWalkSpeed, Percent(npc.m_nBaseWalkSpeed, attrib.value1)), 0);
-    npc.m_nCurRunSpeed = std::max(WrapSub(npc.m_nCurRunSpeed, Percent(npc.m_nBaseRunSpeed, attrib.value1)), 0);
+    npc.m_nCurWalkSpeed = WrapSub(npc.m_nCurWalkSpeed, Percent(npc.m_nBaseWalkSpeed, attrib.value1));
+    npc.m_nCurRunSpeed = WrapSub(npc.m_nCurRunSpeed, Percent(npc.m_nBaseRunSpeed, attrib.value1));
 }
 
 void HitRecoverPercent(KNpc& npc, KMagicAttrib& attrib) {

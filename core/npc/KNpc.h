@@ -66,10 +66,11 @@ public:
     // --- Templates and looks (KNpcLoad.cpp, KNpcLook.cpp) ---
     void Load(int row, int level);  ///< fills a new record that has its pool index; it does not place it
     void LoadDataFromTemplate(const KNpcTemplate* from);
-    void GetFrameCopyFromTemplate(int row, int level);  ///< look and animation lengths only
+    void GetFrameCopyFromTemplate(int row, int level);  ///< portrait, corpse and animation lengths only
     void InitRes();                                     ///< binds its picture to m_szResKind
     void ShowPlace() const;                             ///< moves its picture, and the view if it is the own character
     void ReSetRes(bool ownLook);                        ///< builds the picture anew, with the own look or the mask's
+    int MaskToShow() const;  ///< the template row: the uniform look's, or its mask's; 0: none
     void SetNpcState(const NpcStateBytes& graphics) { m_StateBytes = graphics; }
     void SetInstantSpr(int effect);
 
@@ -85,6 +86,8 @@ public:
     bool ProcessState();  ///< steps the timed states; true: it cannot act in this frame
 
     // --- Walking and running (KNpcMove.cpp) ---
+    int WalkPace() const;  ///< pixels a frame: its speed, but never below 5
+    int RunPace() const;   ///< the same for 10, and 0 for who cannot run at all
     void Goto(int x, int y);
     void RunTo(int x, int y);
     void OnRun();

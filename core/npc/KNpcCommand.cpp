@@ -100,7 +100,7 @@ void KNpc::ProcStatus() {
         case NpcActionState::Stand:
             if (AdvanceFrame()) ChooseStandAction();
             return;
-        case NpcActionState::Walk: AdvanceFrame(); return ServeMove(m_nCurWalkSpeed);
+        case NpcActionState::Walk: AdvanceFrame(); return ServeMove(WalkPace());
         case NpcActionState::Run: return OnRun();
         case NpcActionState::Jump:
             ServeJump(m_nCurJumpSpeed);

@@ -2,6 +2,7 @@
 #include "core/changes/CoreDataChanged.h"
 #include "core/changes/MessageChanges.h"
 #include "core/changes/NoticeChanges.h"
+#include "core/feature/ZqExtensionFeatures.h"
 #include "core/item/KItem.h"
 #include "core/npc/KNpc.h"
 #include "core/npc/NpcPlace.h"
@@ -22,7 +23,15 @@ void ReturnToWornMask(KNpc& own) {
     KItemList& items = ClientPlayer().m_ItemList;
     items.SetMaskLock(0);
     const int mask = items.GetEquipment(EquipPart::Mask);
-    own.m_nMaskTemplate = IsItemIndex(mask) ? Item[mask].GetMaskTemplate() : 0;
+    const bool shown = IsItemIndex(mask) && !ZqExtensionFeatures::VisualHidden(ZqExtensionFeatures::Visual::Mask);
+    own.m_nMaskTemplate = shown ? Item[mask].GetMaskTemplate() : 0;
+}
+
+/// All figures but the speeds, which the server may have told since the last recalculation.
+void RecomputeButSpeeds(KNpc& own) {
+    const NpcSpeeds speeds = own;
+    ClientPlayer().UpdataCurData();
+    static_cast<NpcSpeeds&>(own) = speeds;
 }
 
 }  // namespace
@@ -53,7 +62,7 @@ void KNpc::OnHurt() {
     PlaceNpc(m_nPoolIndex, Place::At({slide(here.x, m_nHurtDestX), slide(here.y, m_nHurtDestY)}));
 
     if (!AdvanceFrame()) return;
-    if (IsPlayer()) ClientPlayer().UpdataCurData();
+    if (IsPlayer()) RecomputeButSpeeds(*this);
     FinishAction();
 }
 

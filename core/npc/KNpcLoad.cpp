@@ -27,13 +27,10 @@ std::string ResKindOf(int templateRow, int figureRow) {
 
 bool IsPlayerRow(int row) { return row == kMalePlayerRow || row == kFemalePlayerRow; }
 
-/// What a mask takes from its template too.
-void CopyLook(KNpc& npc, const KNpcTemplate& from) {
+/// What a mask gives to its wearer.
+void CopyFrames(KNpc& npc, const KNpcTemplate& from) {
     npc.m_nHeadImage = from.headImage;
     npc.m_nCorpseIndex = from.corpseIndex;
-    npc.m_nHelmType = from.helmType;
-    npc.m_nArmorType = from.armorType;
-    npc.m_nWeaponType = from.weaponType;
     npc.m_nStandFrames = from.standFrames;
     npc.m_nStandFrames1 = from.standFrames1;
     npc.m_nWalkFrames = from.walkFrames;
@@ -59,16 +56,21 @@ void ReadFurtherColumns(KNpc& npc) {
     npc.m_cMapCreateFlag = g_NpcMapDropRate.GetInteger("List", map + "_IsCreat") != 0;
 }
 
-void TakePlayerValues(KNpc& npc) {
+void TakePlayerFigure(KNpc& npc) {
     const PlayerBaseValues& base = NpcSet.GetPlayerBaseValues();
     const bool female = npc.m_nTemplateRow == kFemalePlayerRow;
     npc.m_szResKind = female ? "MainLady" : "MainMan";
     npc.m_nStandFrames = base.standFrames[female];
     npc.m_nWalkFrames = base.walkFrames[female];
     npc.m_nRunFrames = base.runFrames[female];
+    npc.m_nHurtFrames = base.hurtFrames;
+}
+
+void TakePlayerValues(KNpc& npc) {
+    const PlayerBaseValues& base = NpcSet.GetPlayerBaseValues();
+    TakePlayerFigure(npc);
     npc.m_nAttackFrames = base.attackFrames;
     npc.m_nCastFrames = base.castFrames;
-    npc.m_nHurtFrames = base.hurtFrames;
     npc.m_nBaseWalkSpeed = base.walkSpeed;
     npc.m_nBaseRunSpeed = base.runSpeed;
 }
@@ -104,7 +106,10 @@ void KNpc::LoadDataFromTemplate(const KNpcTemplate* from) {
     m_bClientOnly = from->clientOnly != 0;
     m_InfoStrings[NpcInfo::ActionScript] = from->actionScript;
 
-    CopyLook(*this, *from);
+    CopyFrames(*this, *from);
+    m_nHelmType = from->helmType;
+    m_nArmorType = from->armorType;
+    m_nWeaponType = from->weaponType;
     m_nStature = from->stature;
     m_nHorseType = from->horseType;
     m_bRideHorse = from->rideHorse != 0;
@@ -119,19 +124,17 @@ void KNpc::LoadDataFromTemplate(const KNpcTemplate* from) {
 
 void KNpc::GetFrameCopyFromTemplate(int row, int level) {
     if (row < 0 || level < 1) return;
-    if (const KNpcTemplate* from = NpcSet.GetTemplate(row, level)) CopyLook(*this, *from);
+    if (const KNpcTemplate* from = NpcSet.GetTemplate(row, level)) CopyFrames(*this, *from);
 }
 
 void KNpc::ReSetRes(bool ownLook) {
+    const int row = ownLook ? m_nTemplateRow : m_nAppliedMask;
     m_szResKind.clear();
-    if (!ownLook) {
-        GetFrameCopyFromTemplate(m_nMaskTemplate, m_nLevel);
-        m_szResKind = ResKindOf(m_nMaskTemplate, kMaskFigureRow);
-    } else if (m_nTemplateRow >= 0) {
-        if (m_nLevel > 0) LoadDataFromTemplate(NpcSet.GetTemplate(m_nTemplateRow, m_nLevel));
-        m_szResKind = ResKindOf(m_nTemplateRow, kUsualFigureRow);
-    } else if (IsPlayerRow(m_nTemplateRow)) {
-        TakePlayerValues(*this);
+    if (row >= 0) {
+        GetFrameCopyFromTemplate(row, m_nLevel);
+        m_szResKind = ResKindOf(row, ownLook ? kUsualFigureRow : kMaskFigureRow);
+    } else if (IsPlayerRow(row)) {
+        TakePlayerFigure(*this);
     }
 
     RemoveRes();

@@ -1,8 +1,11 @@
 #include "base/DisplaySettings.h"
+#include "core/Wrapping.h"
 #include "core/npc/KNpc.h"
 #include "core/ports/GameWorldPort.h"
 #include "core/ports/NpcPicturePort.h"
 #include "core/shell/KGameglobalSet.h"
+#include "core/world/KNpcSet.h"
+#include "core/world/KNpcTemplate.h"
 #include "core/world/Titles.h"
 
 #include <algorithm>
@@ -38,35 +41,29 @@ void KNpc::InitRes() {
 
 void KNpc::SetInstantSpr(int effect) { g_pNpcPicture->SetInstantSpr(m_nPoolIndex, effect); }
 
-void KNpc::FollowMask() {
-    const int64_t maleUniform = _gameGlobalSet.samePlayerMaskId;
-    if (nIsShowSamePlayer) {
-        m_nMaskTemplate = static_cast<int>(maleUniform + (m_cSex != 0));
-    } else if (m_nMaskTemplate != 0 && (m_nMaskTemplate == maleUniform || m_nMaskTemplate == maleUniform + 1)) {
-        m_nMaskTemplate = m_nAppliedMask = 0;
-        ReSetRes(true);
-    }
-    if (m_nMaskTemplate < 0) return;
+int KNpc::MaskToShow() const {
+    return nIsShowSamePlayer ? WrapAdd(_gameGlobalSet.samePlayerMaskId, m_cSex != 0) : m_nMaskTemplate;
+}
 
+void KNpc::FollowMask() {
+    const int mask = MaskToShow();
+    if (mask < 0 || mask == m_nAppliedMask) return;
     // One mask comes off a frame before the next goes on.
-    if (m_nAppliedMask != 0 && m_nAppliedMask != m_nMaskTemplate) {
-        m_nAppliedMask = 0;
-        return ReSetRes(true);
-    }
-    if (m_nMaskTemplate == 0) return;
-    if (m_nAppliedMask == 0) {
-        m_nAppliedMask = m_nMaskTemplate;
-        ReSetRes(false);
-    }
-    // In every frame, because look messages and changes of equipment write over it.
-    GetFrameCopyFromTemplate(m_nMaskTemplate, m_nLevel);
+    const bool comesOff = m_nAppliedMask != 0;
+    m_nAppliedMask = comesOff ? 0 : mask;
+    ReSetRes(comesOff);
 }
 
 void KNpc::ShowBody() const {
+    NpcFeature feature{m_nHelmType, m_nArmorType, m_nWeaponType, m_nHorseType, m_nCloakType};
+    if (const KNpcTemplate* mask = m_nAppliedMask > 0 ? NpcSet.GetTemplate(m_nAppliedMask, m_nLevel) : nullptr) {
+        feature.helm = mask->helmType;
+        feature.armor = mask->armorType;
+        feature.weapon = mask->weaponType;
+    }
     g_pNpcPicture->SetAction(m_nPoolIndex, m_nAction);
     g_pNpcPicture->SetRideHorse(m_nPoolIndex, m_bRideHorse);
-    g_pNpcPicture->ChangeFeature(m_nPoolIndex, m_szResKind,
-                                 {m_nHelmType, m_nArmorType, m_nWeaponType, m_nHorseType, m_nCloakType});
+    g_pNpcPicture->ChangeFeature(m_nPoolIndex, m_szResKind, feature);
 }
 
 void KNpc::ShowPlace() const {

@@ -19,13 +19,16 @@ constexpr int kMurderersRunningCost = 18;  // stamina
 
 }  // namespace
 
+int KNpc::WalkPace() const { return std::max(m_nCurWalkSpeed, kSlowestWalk); }
+
+int KNpc::RunPace() const { return m_nCurRunSpeed > 0 ? std::max(m_nCurRunSpeed, kSlowestRun) : 0; }
+
 void KNpc::Goto(int x, int y) {
     m_nDestX = x;
     m_nDestY = y;
     if (!IsPlaced()) return;
 
-    m_nCurWalkSpeed = std::max(m_nCurWalkSpeed, kSlowestWalk);
-    m_nStateFrames = WrapMul(m_nWalkFrames, m_nBaseWalkSpeed) / m_nCurWalkSpeed + 1;
+    m_nStateFrames = WrapMul(m_nWalkFrames, m_nBaseWalkSpeed) / WalkPace() + 1;
     if (m_nActionState == NpcActionState::Walk) return;
     m_nActionState = NpcActionState::Walk;
     m_nAction = m_cFightMode ? NpcAction::FightWalk : NpcAction::Walk;
@@ -37,9 +40,9 @@ void KNpc::RunTo(int x, int y) {
     m_nDestY = y;
     if (!IsPlaced()) return;
 
-    if (m_nCurRunSpeed != 0) m_nCurRunSpeed = std::max(m_nCurRunSpeed, kSlowestRun);
+    const int pace = RunPace();
     const int stride = WrapMul(m_nRunFrames, m_nBaseRunSpeed);  // pixels that one cycle of the animation covers
-    m_nStateFrames = m_nCurRunSpeed != 0 && stride >= m_nCurRunSpeed ? stride / m_nCurRunSpeed : m_nRunFrames;
+    m_nStateFrames = pace != 0 && stride >= pace ? stride / pace : m_nRunFrames;
     m_nAction = m_cFightMode ? NpcAction::FightRun : NpcAction::Run;
     if (m_nActionState == NpcActionState::Run) return;
     m_nActionState = NpcActionState::Run;
@@ -52,7 +55,7 @@ void KNpc::OnRun() {
         m_nCurStamina = std::max(m_nCurStamina, kMurderersRunningCost) - kMurderersRunningCost;
 
     if (m_nCurStamina <= 0) return ServeMove(m_nCurWalkSpeed);
-    ServeMove(WrapAdd(m_nCurRunSpeed, m_nActionState == NpcActionState::RunAttack ? kRunAttackBoost : 0));
+    ServeMove(WrapAdd(RunPace(), m_nActionState == NpcActionState::RunAttack ? kRunAttackBoost : 0));
 }
 
 void KNpc::ServeMove(int speed) {

@@ -39,7 +39,7 @@ int TurnedTowards(int shown, int dir) {
 
 int PlayerHeight(const KNpc& npc) {
     int height = npc.m_cSex ? kWomanHeight : kManHeight;
-    if (npc.m_nMaskTemplate != 0) return height + kRiderLift;
+    if (npc.MaskToShow() != 0) return height + kRiderLift;
 
     const int frame = npc.m_nStateFrame, frames = npc.m_nStateFrames;
     const bool seated = npc.m_nActionState == NpcActionState::Sit && frames > 0 && frame * 10 / frames > 7;

@@ -21,9 +21,9 @@ struct NpcLook {
     int m_nStature = 0;   ///< pixels
     int m_nShownDir = 0;  ///< follows m_nDir smoothly
 
-    int m_nHelmType = 1, m_nArmorType = 1, m_nWeaponType = 1;
-    int m_nCloakType = 0;   ///< the mantle look; 0: none
-    int m_nHorseType = -1;  ///< below 0: it has no horse
+    int m_nHelmType = 1, m_nArmorType = 1, m_nWeaponType = 1;  ///< its own, also under a mask
+    int m_nCloakType = 0;                                      ///< the mantle look; 0: none
+    int m_nHorseType = -1;                                     ///< below 0: it has no horse
     bool m_bRideHorse = false;
     uint8_t m_nBodyByte = 0;             ///< cleared when the armour is taken off
     std::array<int, 4> m_nAppearance{};  ///< only stored

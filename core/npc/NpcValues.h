@@ -63,7 +63,17 @@ struct NpcBonuses {
     bool operator==(const NpcBonuses&) const = default;
 };
 
-struct NpcCurValues : NpcBonuses {
+/// The server tells these too, outside of any recalculation.
+struct NpcSpeeds {
+    int m_nCurWalkSpeed = 5, m_nCurRunSpeed = 10, m_nCurJumpSpeed = 12;  ///< it moves at KNpc::WalkPace and RunPace
+    int m_nCurAttackSpeed = 0, m_nAttackSpeedNormal = 0, m_nAttackSpeedYan = 0;
+    int m_nCurCastSpeed = 0, m_nCastSpeedNormal = 0, m_nCastSpeedYan = 0;
+    int16_t m_shAttackSpeedOverride = -1, m_shCastSpeedOverride = -1;  ///< the server's word on the two; -1: none
+
+    bool operator==(const NpcSpeeds&) const = default;
+};
+
+struct NpcCurValues : NpcBonuses, NpcSpeeds {
     int m_nCurLife = 100, m_nCurLifeMax = 100, m_nLifeMaxNormal = 100, m_nLifeMaxYan = 100;
     int m_nCurLifeReplenish = 0, m_nLifeReplenishPercent = 0;
     int m_nCurMana = 100, m_nCurManaMax = 100, m_nManaMaxNormal = 100, m_nManaMaxYan = 100;
@@ -82,11 +92,6 @@ struct NpcCurValues : NpcBonuses {
     std::array<Stacks, kElementCount> m_ResistStack{};
     ElementValues m_nCurResist{}, m_nCurResistMax{};
     std::array<int, 15> m_nResistWords{};  ///< the rest of the server's resistance record; only stored
-
-    int m_nCurWalkSpeed = 5, m_nCurRunSpeed = 10, m_nCurJumpSpeed = 12;
-    int m_nCurAttackSpeed = 0, m_nAttackSpeedNormal = 0, m_nAttackSpeedYan = 0;
-    int m_nCurCastSpeed = 0, m_nCastSpeedNormal = 0, m_nCastSpeedYan = 0;
-    int16_t m_shAttackSpeedOverride = -1, m_shCastSpeedOverride = -1;  ///< the server's word on the two; -1: none
 
     int m_nCurVisionRadius = 120, m_nCurActiveRadius = 0;
     int m_nCurHitRecover = 12;

@@ -205,7 +205,7 @@ bool FollowsSmoothly(KNpc& npc, NpcActionState doing, MapPoint target) {
     constexpr int64_t kFrames = 12, kLeastReach = 96, kMostReach = 384;
     if (!IsMoving(doing)) return false;
     const bool walks = doing == NpcActionState::Walk;
-    const int current = walks ? npc.m_nCurWalkSpeed : npc.m_nCurRunSpeed;
+    const int current = walks ? npc.WalkPace() : npc.RunPace();
     const int speed = current > 0 ? current : walks ? npc.m_nBaseWalkSpeed : npc.m_nBaseRunSpeed;
     if (!IsWithin(npc.GetMpsPos(), target, std::clamp(kFrames * speed, kLeastReach, kMostReach))) return false;
     if (!IsMoving(npc.m_nActionState)) npc.SendSerCommand(walks ? NPCCMD::Walk : NPCCMD::Run, target.x, target.y);
@@ -285,7 +285,7 @@ constexpr int kLeastDrift = 30, kMostDrift = 180;
 int DriftAtItsSpeed(const KNpc& own) {
     constexpr int64_t kFrames = 7;
     const bool runs = own.m_nActionState == NpcActionState::Run || own.m_nActionState == NpcActionState::RunAttack;
-    return std::clamp<int64_t>(kFrames * (runs ? own.m_nCurRunSpeed : own.m_nCurWalkSpeed), kLeastDrift, kMostDrift);
+    return std::clamp<int64_t>(kFrames * (runs ? own.RunPace() : own.WalkPace()), kLeastDrift, kMostDrift);
 }
 
 bool SyncNpcMinPlayer(PacketReader in) {

@@ -111,7 +111,7 @@ KUiRoleAttributeData Answer(PlayerAttributes) {
             .energy = player.m_CurAttributes.energy,
             .left = AttackOf(AttackButton::Left),
             .right = AttackOf(AttackButton::Right),
-            .runSpeed = own.m_nCurRunSpeed,
+            .runSpeed = own.RunPace(),
             .attackSpeed = ShownSpeed(own.m_shAttackSpeedOverride, own.m_nCurAttackSpeed),
             .castSpeed = ShownSpeed(own.m_shCastSpeedOverride, own.m_nCurCastSpeed),
             .resistances = {.physics = ResistanceText(own, kElementPhysics),

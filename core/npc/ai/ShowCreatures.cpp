@@ -60,7 +60,7 @@ private:
     }
 
     void Decide(Mode mode) {
-        if (Flies(mode)) return Fly(mode);
+        if (Flies(mode)) return Fly();
         switch (mode) {
             case Mode::Runner:
             case Mode::SecondRunner: return Run();
@@ -70,10 +70,10 @@ private:
         }
     }
 
-    void Fly(Mode mode) {
+    void Fly() {
         m_npc.m_nHeight = DrawSigned(int64_t{m_param[kHeightOrFlight]} - kHeightSpread, m_param[kHeightOrFlight]);
         const int turn = DrawTurn(), length = DrawLength();
-        if (mode != Mode::Flyer || m_npc.m_nCurWalkSpeed > 0) WaitToWalk(length);
+        WaitToWalk(length);
         Walk(turn, length);
     }
 
@@ -124,7 +124,7 @@ private:
         return DrawSigned(int64_t{m_param[kLongestWalk]} - m_param[kWalkSpread], m_param[kLongestWalk]);
     }
 
-    void WaitToWalk(int length) { Wait(m_npc.m_nCurWalkSpeed > 0 ? length / m_npc.m_nCurWalkSpeed : 0); }
+    void WaitToWalk(int length) { Wait(length / m_npc.WalkPace()); }
 
     void Wait(int frames) {
         m_param[kWait] = frames;

@@ -90,6 +90,23 @@ TEST(NpcLooks, TheOwnMantleIsHiddenOnRequest) {
     EXPECT_EQ(OwnNpc()->m_nMaskTemplate, 0);
 }
 
+TEST(NpcLooks, AHiddenMaskStaysHiddenInDeath) {
+    CoreRig rig;
+    KNpc& own = Npc[rig.EnterWorld()];
+    const int mask = ItemSet.AddCilentItem({.detail = int(EquipmentKind::Mask)});
+    Item[mask].m_ID = 50;
+    Item[mask].m_BaseAttribs[0].value1 = 2;
+    ASSERT_TRUE(ClientPlayer().m_ItemList.Add(mask, {pos_equip, int(EquipPart::Mask), 0}));
+    for (const bool shown : {true, false}) {
+        rig.Receive(Look(10001, shown, 2, 0));
+        Update(&kView, 16ms);
+        own.SetFightMode(true);
+        own.ProcNetCommand(NPCCMD::Death);
+        EXPECT_EQ(own.m_nMaskTemplate, shown ? 2 : 0);
+        own.ProcNetCommand(NPCCMD::Revive);
+    }
+}
+
 TEST(ExtensionFeatures, CombosLastTwoSecondsAndFiveNoticesWait) {
     CoreRig rig;
     rig.EnterWorld();

@@ -51,7 +51,7 @@ TEST(KNpcAttrib, EachRuleChangesItsFigure) {
         {{fastwalkrun_p, 40}, FIGURE(m_nCurWalkSpeed), 8},
         {{fastwalkrun_p, -40}, FIGURE(m_nCurRunSpeed), 10},
         {{nomovespeed, 50}, FIGURE(m_nCurWalkSpeed), 3},
-        {{nomovespeed, 150}, FIGURE(m_nCurRunSpeed), 0},
+        {{nomovespeed, 150}, FIGURE(RunPace()), 0},
         {{fasthitrecover_p, 5}, FIGURE(m_nCurHitRecover), 13},
         {{fasthitrecover_p, 4}, FIGURE(m_nCurHitRecover), 12},
         {{fasthitrecover_p, -13}, FIGURE(m_nCurHitRecover), 10},

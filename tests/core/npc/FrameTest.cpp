@@ -162,8 +162,10 @@ TEST(KNpcActivate, MasksComeAndGo) {
     NpcRig rig;
     KNpc& she = rig.OtherPlayer(kFemalePlayerRow);
     she.SetMenuState(MenuState::TradeOpen);
+    she.m_nHelmType = 5;
     const auto look = [&](int frames = 1) {
         rig.Step(frames);
+        EXPECT_EQ(she.m_nHelmType, 5);
         return std::tuple(rig.pictures.Of(she).kind, she.m_nWalkFrames);
     };
 
@@ -174,9 +176,14 @@ TEST(KNpcActivate, MasksComeAndGo) {
     EXPECT_EQ(rig.pictures.Of(rig.own).kind, "uniformman");
     nIsShowSamePlayer = false;
     EXPECT_EQ(look(), std::tuple("MainLady", 12));
+    EXPECT_EQ(rig.pictures.Of(she).feature.helm, 5);
 
     she.m_nMaskTemplate = 3;
     EXPECT_EQ(look(3), std::tuple("dog", 15));
+    nIsShowSamePlayer = true;
+    EXPECT_EQ(look(2), std::tuple("uniformlady", 22));
+    nIsShowSamePlayer = false;
+    EXPECT_EQ(look(2), std::tuple("dog", 15));
     she.m_nMaskTemplate = 2;
     EXPECT_EQ(look(), std::tuple("MainLady", 12));
     EXPECT_EQ(look(), std::tuple("ghost", 15));

@@ -39,6 +39,8 @@ TEST(KNpcHurt, OnlyTheOwnClosesTheProgressBarAndRecomputes) {
     NpcRig rig;
     const int defence = rig.own.m_nCurDefence;
     rig.own.m_nCurDefence = 999;
+    rig.own.m_nCurRunSpeed = 14;  // as the server has told, like the next
+    rig.own.m_nCurAttackSpeed = 30;
     rig.OtherPlayer().ProcNetCommand(NPCCMD::Hurt, 1, 5300, 10700);
     rig.Step();
     EXPECT_EQ(rig.own.m_nCurDefence, 999);
@@ -46,6 +48,7 @@ TEST(KNpcHurt, OnlyTheOwnClosesTheProgressBarAndRecomputes) {
     rig.own.ProcNetCommand(NPCCMD::Hurt, 1, 5376, 10752);
     rig.Step();
     EXPECT_EQ(rig.own.m_nCurDefence, defence);
+    EXPECT_EQ(std::pair(rig.own.m_nCurRunSpeed, rig.own.m_nCurAttackSpeed), std::pair(14, 30));
     EXPECT_EQ(rig.Changes<CoreDataChangedId::ProgressBar>().size(), 1u);
 }
 

@@ -42,6 +42,25 @@ TEST(KNpcMove, PaceAndAnimationFollowTheSpeed) {
     }
 }
 
+TEST(KNpcMove, WhoWasSlowedIsAsFastAsBefore) {
+    const struct {
+        NPCCMD command;
+        int percent, moved;
+    } rows[] = {{NPCCMD::Walk, 50, 20}, {NPCCMD::Run, 50, 40}, {NPCCMD::Run, 150, 0}};
+    NpcRig rig;
+    for (const auto& row : rows) {
+        KNpc& goblin = rig.Monster();
+        const std::pair speeds(goblin.m_nCurWalkSpeed, goblin.m_nCurRunSpeed);
+        const KMagicAttrib slow{MagicAttribId::nomovespeed, row.percent};
+        goblin.SetStateSkillEffect(kAura, 1, {&slow, 1}, 4, 0);
+        goblin.SendSerCommand(row.command, 5600, 10752);
+        rig.Step(4);
+        EXPECT_EQ(goblin.GetMpsPos().x, 5400 + row.moved) << row.percent;
+        rig.Step();
+        EXPECT_EQ(std::pair(goblin.m_nCurWalkSpeed, goblin.m_nCurRunSpeed), speeds) << row.percent;
+    }
+}
+
 TEST(KNpcMove, WalksRoundAWallAndOverABorder) {
     NpcRig rig;
     for (int y = 10690; y < 10800; y += 32) rig.place.Block(5570, y);

@@ -69,6 +69,10 @@ TEST(KNpcPaint, HeadHeights) {
     EXPECT_EQ(she.GetNpcPate(), 80 - 27 + 20);
     she.m_nMaskTemplate = 3;
     EXPECT_EQ(she.GetNpcPate(), 80 + 20);
+    she.m_nMaskTemplate = 0;
+    nIsShowSamePlayer = true;
+    EXPECT_EQ(she.GetNpcPate(), 80 + 20);
+    nIsShowSamePlayer = false;
 }
 
 TEST(KNpcPaint, TheMenuIconStandsAboveAllTexts) {
