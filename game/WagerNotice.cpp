@@ -4,7 +4,6 @@
 #include "core/ports/MarketPort.h"
 #include "game/KgameWorldVN.h"
 #include "game/chat/PendingRequests.h"
-#include "game/windows/WindowRegistry.h"
 
 #include <algorithm>
 
@@ -24,12 +23,11 @@ void WagerNotice::syncOttInvitationNotify() {
     };
     PendingRequests& requests = m_scene.requests();
     requests.DropIf(isOutdated);
-    if (requests.shown() && isOutdated(*requests.shown())) m_scene.windows().Remove(WorldWindowTag::MessageDialog);
     if (!stands) return;
 
     // Who waits for an answer must be able to take the invitation back, so that notice returns when it was put away.
     const bool isThere =
-        std::ranges::any_of(requests.waiting(), IsAboutWager) || (requests.shown() && IsAboutWager(*requests.shown()));
+        std::ranges::any_of(requests.waiting(), IsAboutWager) || (requests.asked() && IsAboutWager(*requests.asked()));
     const bool returns = invitation.phase == Phase::Inviting && !invitation.answered && !isThere;
     if (std::exchange(m_announced, invitation.id) == invitation.id && !returns) return;
     const std::string deed = Tcvn3(invitation.phase == Phase::Invited ? " mời bạn chơi OTT." : " - đang chờ trả lời.");

@@ -1,5 +1,6 @@
 #include "game/chat/PendingRequests.h"
 
+#include "base/ClientState.h"
 #include "base/text/CoreStrings.h"
 #include "base/text/EncodedText.h"
 #include "base/text/Literals.h"
@@ -14,6 +15,8 @@
 #include "game/hud/HudButtons.h"
 #include "game/windows/WindowRegistry.h"
 
+#include <algorithm>
+
 using enum WorldWindowTag;
 
 static NotifyMessageKind KindOf(QuestionKind kind) {
@@ -27,7 +30,7 @@ void PendingRequests::QuestionArrival(const CoreDataChangedId::Question& questio
     if (kind == QuestionKind::TongApplication && __isAutoAddTong)
         return g_pCoreShell->TongOperation(TongOperationKind::AcceptMember{value, asker, true});
     const bool waits = kind == QuestionKind::Friendship || kind == QuestionKind::TongApplication;
-    if (waits || !shown()) saveMessage(TRemoveCtrlInEncodedText(text), KindOf(kind), value, asker);
+    if (waits || !asked()) saveMessage(TRemoveCtrlInEncodedText(text), KindOf(kind), value, asker);
 }
 
 // --- Those that wait -------------------------------------------------------------------------------------------------
@@ -42,58 +45,88 @@ void PendingRequests::saveMessage(std::string_view text, NotifyMessageKind kind,
     ShowButton();
 }
 
-void PendingRequests::DropIf(const std::function<bool(const NotifyMessage&)>& isOver) {
-    if (std::erase_if(m_waiting, isOver) > 0) ShowButton();
-}
-
-void PendingRequests::Clear() {
-    m_waiting.clear();
-    ShowButton();
-}
-
 void PendingRequests::ShowButton() const { m_scene.hud().buttons().ShowMessageButton(!m_waiting.empty()); }
 
-// --- The dialog ------------------------------------------------------------------------------------------------------
-
-engine::Node* PendingRequests::Ask(const NotifyMessage& message, std::string_view agree, std::string_view refuse) {
-    m_asked = message;
-    return m_scene.windows().Open(MessageDialog, g_SocialWindows.request, m_asked, agree, refuse);
-}
-
-void PendingRequests::ShowNext() {
-    if (shown() || m_waiting.empty()) return;
-    const NotifyMessage& next = m_waiting.front();
-    const bool isOwnInvitation =
-        next.kind == NotifyMessageKind::Ott && g_pMarket->CurrentInvitation().phase == WagerInvitation::Phase::Inviting;
-    const bool asked = isOwnInvitation ? Ask(next, Tcvn3("Hủy"), Tcvn3("Đóng"))
-                                       : Ask(next, strCoreInfo["Btn_Agree"], strCoreInfo["Btn_Refuse"]);
-    if (!asked) return;
-    m_waiting.pop_front();
-    ShowButton();
-}
+// --- Asking ----------------------------------------------------------------------------------------------------------
 
 static bool IsOwnCharacterDead() {
     const KNpc* const own = ClientPlayer().Character();
     return own && own->IsDead();
 }
 
+/// False when its window cannot be made.
+bool PendingRequests::Ask(Question question) {
+    if (!Show(question)) return false;
+    m_asked.push_back(std::move(question));
+    m_scene.every("question", {}, [this](engine::Seconds) { KeepAsking(); });
+    return true;
+}
+
+bool PendingRequests::Show(const Question& question) const {
+    return m_scene.windows().Open(MessageDialog, g_SocialWindows.request, question.message, question.agree,
+                                  question.refuse);
+}
+
+void PendingRequests::KeepAsking() {
+    WindowRegistry& windows = m_scene.windows();
+    if (!m_bIsPlayerInGame || !ClientPlayer().HasCharacter()) m_asked.clear();
+    if (!IsOwnCharacterDead())
+        DropIf([](const NotifyMessage& each) { return each.kind == NotifyMessageKind::DeathReturn; });
+    if (m_asked.empty()) return windows.Remove(MessageDialog);
+
+    constexpr WorldWindowTag kDialogs[] = {MessageDialog, NpcDialog, TalkDialog, StringInput, Give};
+    const auto isOpen = [&](WorldWindowTag tag) { return windows.IsOpen(tag); };
+    if (std::ranges::none_of(kDialogs, isOpen)) Show(m_asked.back());
+}
+
+void PendingRequests::ShowNext() {
+    if (asked() || m_waiting.empty()) return;
+    const NotifyMessage& next = m_waiting.front();
+    const bool isOwnInvitation =
+        next.kind == NotifyMessageKind::Ott && g_pMarket->CurrentInvitation().phase == WagerInvitation::Phase::Inviting;
+    const bool isAsked = isOwnInvitation ? Ask({next, Tcvn3("Hủy"), Tcvn3("Đóng")})
+                                         : Ask({next, strCoreInfo["Btn_Agree"], strCoreInfo["Btn_Refuse"]});
+    if (!isAsked) return;
+    m_waiting.pop_front();
+    ShowButton();
+}
+
 void PendingRequests::ShowDeathPrompt() {
     m_scene.windows().Close({NpcDialog, TalkDialog, Give, NpcShop});
-    engine::Node* const prompt =
-        Ask({translate(strCoreInfo["G_TEXT_HURT"]), NotifyMessageKind::DeathReturn},
-            translate(strCoreInfo["G_TEXT_DEATH_NOW"]), translate(strCoreInfo["G_TEXT_DEATH_RETURN"]));
-    if (!prompt || !IsOwnCharacterDead()) return;
-    prompt->every("revived", {}, [this](engine::Seconds) {
-        if (!IsOwnCharacterDead()) m_scene.windows().Remove(MessageDialog);
-    });
+    if (GetKind_TalkDialog1() == NotifyMessageKind::DeathReturn) return;
+    Ask({{translate(strCoreInfo["G_TEXT_HURT"]), NotifyMessageKind::DeathReturn},
+         translate(strCoreInfo["G_TEXT_DEATH_NOW"]),
+         translate(strCoreInfo["G_TEXT_DEATH_RETURN"])});
 }
 
-const NotifyMessage* PendingRequests::shown() const {
-    return m_scene.windows().IsOpen(MessageDialog) ? &m_asked : nullptr;
+void PendingRequests::Answered() {
+    if (!m_asked.empty()) m_asked.pop_back();
 }
+
+void PendingRequests::PutOff() {
+    m_scene.windows().Remove(MessageDialog);
+    if (!asked() || IsOwnCharacterDead()) return;
+    m_waiting.push_front(m_asked.back().message);
+    m_asked.pop_back();
+    ShowButton();
+}
+
+const NotifyMessage* PendingRequests::asked() const { return m_asked.empty() ? nullptr : &m_asked.back().message; }
 
 NotifyMessageKind PendingRequests::GetKind_TalkDialog1() const {
-    return shown() ? m_asked.kind : NotifyMessageKind::None;
+    return asked() ? asked()->kind : NotifyMessageKind::None;
 }
 
-int64_t PendingRequests::GetParam_TalkDialog1() const { return shown() ? int64_t{m_asked.value} : -1; }
+int64_t PendingRequests::GetParam_TalkDialog1() const { return asked() ? int64_t{asked()->value} : -1; }
+
+// --- Both ------------------------------------------------------------------------------------------------------------
+
+void PendingRequests::DropIf(const std::function<bool(const NotifyMessage&)>& isOver) {
+    if (std::erase_if(m_waiting, isOver) > 0) ShowButton();
+    if (asked() && isOver(*asked())) m_scene.windows().Remove(MessageDialog);
+    std::erase_if(m_asked, [&](const Question& each) { return isOver(each.message); });
+}
+
+void PendingRequests::Clear() {
+    DropIf([](const NotifyMessage&) { return true; });
+}

@@ -5,7 +5,9 @@
 
 #include <deque>
 #include <functional>
+#include <string>
 #include <string_view>
+#include <vector>
 
 class KgameWorldVN;
 
@@ -27,21 +29,32 @@ public:
     /// One without a text is ignored. The oldest gives way when there are too many.
     void saveMessage(std::string_view text, NotifyMessageKind, uint32_t value, std::string_view name = {});
     const std::deque<NotifyMessage>& waiting() const { return m_waiting; }  ///< the oldest first
+
+    // --- The one that is asked, until it is answered or void. A dialog that takes its window away only hides it ---
+    void ShowNext();         ///< asks the oldest, unless one is asked
+    void ShowDeathPrompt();  ///< in place of all dialogs; what was asked comes back when the dead character lives again
+    void Answered();         ///< by the dialog's own buttons
+    void PutOff();           ///< closes the dialog; unless the character is dead its question waits again
+    const NotifyMessage* asked() const;             ///< null: none
+    NotifyMessageKind GetKind_TalkDialog1() const;  ///< None when none is asked
+    int64_t GetParam_TalkDialog1() const;           ///< -1 when none is asked
+
+    // --- Both ---
     void DropIf(const std::function<bool(const NotifyMessage&)>&);
     void Clear();
 
-    // --- The dialog ---
-    void ShowNext();         ///< the oldest, unless the dialog is open
-    void ShowDeathPrompt();  ///< in place of all dialogs; it goes by itself when the dead character lives again
-    const NotifyMessage* shown() const;             ///< null while the dialog is closed
-    NotifyMessageKind GetKind_TalkDialog1() const;  ///< None while it is closed
-    int64_t GetParam_TalkDialog1() const;           ///< -1 while it is closed
-
 private:
-    engine::Node* Ask(const NotifyMessage&, std::string_view agree, std::string_view refuse);
+    struct Question {
+        NotifyMessage message;
+        std::string agree, refuse;  // captions
+    };
+
+    bool Ask(Question);
+    bool Show(const Question&) const;
+    void KeepAsking();
     void ShowButton() const;
 
     KgameWorldVN& m_scene;
     std::deque<NotifyMessage> m_waiting;
-    NotifyMessage m_asked;  ///< last
+    std::vector<Question> m_asked;  ///< the last one; the others are asked again after it
 };

@@ -3,6 +3,7 @@
 #include "core/send/Foundry.h"
 #include "game/KgameWorldVN.h"
 #include "game/chat/ChatPanel.h"
+#include "game/chat/PendingRequests.h"
 #include "game/input/HRocker.h"
 #include "game/input/WorldTouch.h"
 #include "game/skills/SkillButtons.h"
@@ -37,6 +38,7 @@ void LeaveFoundry(KgameWorldVN& scene) {
 void LeaveMarketplace(KgameWorldVN& scene) { scene.windows().CloseShopUI(); }
 void ForgetRingSlot(KgameWorldVN& scene) { scene.skills().ForgetPendingSlot(); }
 void ToggleChatList(KgameWorldVN& scene) { scene.chat().hidechatCallback(); }
+void TakeAnswer(KgameWorldVN& scene) { scene.requests().Answered(); }
 void HideChatWindow(KgameWorldVN& scene) { scene.chat().ShowPad(false); }
 
 constexpr int kHigh = kWindowZ, kLow = kLowWindowZ;
@@ -85,7 +87,7 @@ constexpr WindowKind kKinds[] = {
     {WenGamgItem,     kLow,      0,      State::WenGamgItem, kLocksMenus},
     {Forging,         kLow},
 
-    {MessageDialog,   kHigh},
+    {MessageDialog,   kHigh,     0,      State::None,        kLocksNothing, TakeAnswer},
     {PlayerSelect,    kHigh,     0,      State::None,        kLocksMenus},
     {FriendList,      kHigh},
     {Team,            kHigh,     1},

@@ -6,6 +6,7 @@
 #include "engine/app/App.h"
 #include "game/KgameWorldVN.h"
 #include "game/chat/ChatPanel.h"
+#include "game/chat/PendingRequests.h"
 #include "game/hud/Hud.h"
 #include "game/hud/HudButtons.h"
 #include "game/input/HRocker.h"
@@ -176,7 +177,8 @@ void WindowRegistry::closeDialog(bool all) {
 
 void WindowRegistry::CloseShopUI() {
     closeDialog(false);
-    for (const Tag tag : {Inventory, DynamicShop, MessageDialog}) Remove(tag);
+    for (const Tag tag : {Inventory, DynamicShop}) Remove(tag);
+    m_scene.requests().PutOff();
     m_scene.chat().setchatDelegate(true);
     nOpenUiState = OpenUiState::None;
     m_scene.touch().stick().Active();

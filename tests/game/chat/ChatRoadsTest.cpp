@@ -1,3 +1,4 @@
+#include "base/ClientState.h"
 #include "base/text/CoreStrings.h"
 #include "base/text/EncodedText.h"
 #include "base/text/Literals.h"
@@ -296,20 +297,51 @@ TEST(PendingRequests, TheOwnInvitationToAWagerCanOnlyBeTakenBack) {
     EXPECT_EQ(rig.Told(), "request(Wait|5198932|9|,Hủy,Đóng)");
 }
 
-TEST(PendingRequests, TheDeadAreAskedUntilTheyLiveAgain) {
+TEST(PendingRequests, AQuestionIsHeldUntilItIsAnsweredOrVoid) {
     StandInRig rig;
-    rig.Raise(Id::NpcDialog{});
-    rig.world().requests().saveMessage("Join?", Kind::TeamInvite, 5);
-    rig.world().requests().ShowNext();
+    PendingRequests& requests = rig.world().requests();
+    const auto asked = [&] {
+        rig.Frames(3);
+        return rig.stage.find("request") ? requests.GetKind_TalkDialog1() : Kind::None;
+    };
+    const auto outlastsOtherDialogs = [&](Kind kind) {
+        const std::pair<CoreChange, const char*> dialogs[] = {{Id::NpcDialog{{"Well?"}}, "question"},
+                                                              {Id::NumberInput{"Count", 1, 2, 9}, "input"},
+                                                              {Id::GiveOpen{}, "give"}};
+        EXPECT_EQ(asked(), kind);
+        for (const auto& [opening, window] : dialogs) {
+            rig.Raise(opening);
+            EXPECT_EQ(asked(), Kind::None) << window;
+            EXPECT_EQ(requests.GetKind_TalkDialog1(), kind) << window;
+            rig.PressClose(window);
+            EXPECT_EQ(asked(), kind) << window;
+        }
+    };
+    requests.saveMessage("Join?", Kind::TeamInvite, 5);
+    requests.ShowNext();
+    outlastsOtherDialogs(Kind::TeamInvite);
 
+    rig.Raise(Id::NpcDialog{});
     OwnNpc()->SetFightMode(true);
     rig.Receive(ServerSays::Death(10001));
     rig.Step(40);
-    rig.Frames(3);
-    EXPECT_EQ(rig.Shown(), "request:55");
-    EXPECT_EQ(rig.world().requests().GetKind_TalkDialog1(), Kind::DeathReturn);
+    EXPECT_FALSE(rig.stage.find("question"));
+    outlastsOtherDialogs(Kind::DeathReturn);
 
     rig.Receive(ServerSays::Message(ServerSays::Answer::PlayerRevive).Put(1, 10001));
     rig.Frames(5);
-    EXPECT_EQ(rig.Shown(), "");
+    EXPECT_EQ(asked(), Kind::TeamInvite);
+    rig.PressClose("request");
+    EXPECT_EQ(asked(), Kind::None);
+    EXPECT_EQ(requests.asked(), nullptr);
+
+    requests.saveMessage("Join?", Kind::TeamInvite, 5);
+    requests.ShowNext();
+    rig.world().windows().CloseShopUI();
+    EXPECT_EQ(asked(), Kind::None);
+    EXPECT_EQ(requests.waiting().size(), 1u) << "put off";
+
+    requests.ShowNext();
+    m_bIsPlayerInGame = false;
+    EXPECT_EQ(asked(), Kind::None);
 }

@@ -252,9 +252,9 @@ TEST(WagerNotice, WaitsAsLongAsTheInvitationStands) {
     requests.ShowNext();
     requests.saveMessage("party?", NotifyMessageKind::TeamInvite, 99);
     EXPECT_EQ(waitingAfter({2, 7, Invited}), Values{99});
-    EXPECT_TRUE(requests.shown());
+    EXPECT_TRUE(requests.asked());
     EXPECT_EQ(waitingAfter({2, 8, Inviting}), (Values{99, 8}));
-    EXPECT_FALSE(requests.shown());
+    EXPECT_FALSE(requests.asked());
     EXPECT_EQ(waitingAfter({2, 8, None}), Values{99});
 
     EXPECT_EQ(waitingAfter({2, 8, Inviting}), (Values{99, 8}));  // the own one returns until it is answered
