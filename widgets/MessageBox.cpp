@@ -59,11 +59,8 @@ bool KuiWarnInfo::init(std::string_view text, MessageBoxMode mode, int value1, i
         AddButton(kExit, "Thoát", {{size.width / 2 - 70, 36}, {110, 28}});
         AddButton(kReconnect, "Kết nối lại ngay", {{size.width / 2 + 70, 36}, {130, 28}});
     }
-    if (mode == MessageBoxMode::Timed) {
-        every("leave", engine::Seconds(2), [this](engine::Seconds) { LeaveGame(); });
-    } else {
-        setTouch(engine::TouchMode::OneByOne);
-    }
+    if (mode == MessageBoxMode::Timed) every("leave", engine::Seconds(2), [this](engine::Seconds) { LeaveGame(); });
+    setTouch(engine::TouchMode::OneByOne);
     return true;
 }
 
@@ -145,12 +142,10 @@ void KuiWarnInfo::Close() {
 // --- Touches ----------------------------------------------------------------------------------------------------------------
 
 bool KuiWarnInfo::touchBegan(const engine::Touch& touch) {
-    if (m_mode != MessageBoxMode::Reconnect) {
-        Close();
-        return false;
-    }
-    m_dragged = m_background->hit(touch.point);
-    return true;
+    const bool onBox = m_background->hit(touch.point);
+    m_dragged = onBox && m_mode == MessageBoxMode::Reconnect;
+    if (m_mode == MessageBoxMode::Modal || m_mode == MessageBoxMode::Meridian) Close();
+    return onBox || m_mode == MessageBoxMode::Reconnect;
 }
 
 void KuiWarnInfo::touchMoved(const engine::Touch& touch) {

@@ -49,16 +49,21 @@ protected:
 
 }  // namespace
 
-TEST_F(MessageBox, ATouchClosesItAndReachesWhatLiesBelow) {
+TEST_F(MessageBox, ATouchClosesItAndBesideItReachesWhatLiesBelow) {
     ShowMessage(layer, "first");
     ShowMessage(layer, "Thử lại");
     EXPECT_FALSE(stage.shows("first"));
     EXPECT_TRUE(stage.shows("Thử lại"));
     stage.step();
-    stage.down({10, 10});
-    stage.step();
-    EXPECT_FALSE(IsOpen());
-    EXPECT_EQ(touches, 1);
+    for (const auto& [point, heard] : {std::pair{screen().visible.center(), 0}, {Vec2{10, 10}, 1}}) {
+        stage.down(point);
+        stage.step();
+        stage.up();
+        EXPECT_FALSE(IsOpen());
+        EXPECT_EQ(touches, heard);
+        ShowMessage(layer, "again");
+        stage.step();
+    }
 }
 
 TEST_F(MessageBox, LongTextsFitThePanel) {
@@ -126,7 +131,10 @@ TEST_F(MessageBox, TheTimedBoxLeavesTheGame) {
     Add(KuiWarnInfo::ccMessageBox_new("?", MessageBoxMode::Timed))->setcoloseButton([&] { closed++; });
     stage.step(2500ms);
     stage.step(1s);
+    stage.down(screen().visible.center());
+    stage.up();
     EXPECT_TRUE(IsOpen());
+    EXPECT_EQ(touches, 0);
     game.inGame = true;
     stage.step(2s);
     EXPECT_FALSE(IsOpen());

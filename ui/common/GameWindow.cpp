@@ -95,21 +95,15 @@ bool GameWindow::InTitleBand(Vec2 point) const {
 }
 
 bool GameWindow::touchBegan(const Touch& touch) {
-    const bool onFrame = m_frame->isVisible() && m_frame->hit(touch.point),
-               onBand = onFrame && InTitleBand(touch.point);
-    const bool holds = m_style.dragBy == DragBy::Frame ? onFrame : m_style.dragBy == DragBy::TitleBand && onBand;
+    const bool onFrame = m_frame->isVisible() && m_frame->hit(touch.point);
+    const bool holds = onFrame && (m_style.dragBy == DragBy::Frame ||
+                                   (m_style.dragBy == DragBy::TitleBand && InTitleBand(touch.point)));
     // A finger whose end we never heard of holds nothing when it comes down again.
     if (!m_finger || m_finger == touch.id) {
         m_finger = holds ? std::optional(touch.id) : std::nullopt;
         m_dragged = false;
     }
-    switch (m_style.claims) {
-        case Claims::Nothing: return holds;
-        case Claims::TitleBand: return holds || onBand;
-        case Claims::Frame: return onFrame;
-        case Claims::Everything: break;
-    }
-    return true;
+    return onFrame || m_style.claims == Claims::Everything;
 }
 
 void GameWindow::touchMoved(const Touch& touch) {

@@ -12,8 +12,8 @@ class Menu;
 class MenuItem;
 }  // namespace engine
 
-/// Which touches a window keeps from what lies behind it. Its buttons and lists get theirs in any case.
-enum class Claims { Nothing, TitleBand, Frame, Everything };
+/// Which touches a window keeps from what lies behind it: those on its frame, or all. Its buttons and lists get theirs in any case.
+enum class Claims { Frame, Everything };
 
 /// Where a finger can take hold of a window to move it.
 enum class DragBy { Nothing, TitleBand, Frame };

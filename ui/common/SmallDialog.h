@@ -38,7 +38,7 @@ protected:
     };
 
     /// False without the frame's sprite.
-    bool init(std::string_view framePath, OnClose, Claims = Claims::Nothing);
+    bool init(std::string_view framePath, OnClose, Claims = Claims::Frame);
 
     engine::EditBox* AddField(const Field&);  ///< never null
     /// Side by side around a point of the frame. Null is left out.

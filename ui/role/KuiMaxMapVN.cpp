@@ -126,14 +126,25 @@ EditBox* KuiMaxMapVN::AddCoordinateBox(std::string_view name, std::string_view c
     return box;
 }
 
-// --- Touches: it claims those on the viewport only -------------------------------------------------------------------
+// --- Touches ---------------------------------------------------------------------------------------------------------
 
-bool KuiMaxMapVN::touchBegan(const Touch& touch) { return m_viewport && m_viewport->Grab(touch.point); }
-void KuiMaxMapVN::touchMoved(const Touch& touch) { m_viewport->Drag(touch.point); }
-void KuiMaxMapVN::touchCancelled(const Touch& touch) { m_viewport->Release(touch.point); }
+bool KuiMaxMapVN::BeganOnMap(const Touch& touch) const { return m_viewport && m_viewport->hit(touch.start); }
+
+bool KuiMaxMapVN::touchBegan(const Touch& touch) {
+    if (BeganOnMap(touch)) return m_viewport->Grab(touch.point);
+    return GameWindow::touchBegan(touch);
+}
+
+void KuiMaxMapVN::touchMoved(const Touch& touch) {
+    if (BeganOnMap(touch)) m_viewport->Drag(touch.point);
+}
+
+void KuiMaxMapVN::touchCancelled(const Touch& touch) {
+    if (BeganOnMap(touch)) m_viewport->Release(touch.point);
+}
 
 void KuiMaxMapVN::touchEnded(const Touch& touch) {
-    if (m_viewport->Release(touch.point)) handleMapTap(m_viewport->PointAt(touch.point));
+    if (BeganOnMap(touch) && m_viewport->Release(touch.point)) handleMapTap(m_viewport->PointAt(touch.point));
 }
 
 // --- Walking ---------------------------------------------------------------------------------------------------------

@@ -23,6 +23,7 @@ public:
     void touchCancelled(const engine::Touch&) override;
 
 private:
+    bool BeganOnMap(const engine::Touch&) const;
     void buildMap();
     void buildList(std::span<const MapTarget>);
     void buildControls();

@@ -123,11 +123,8 @@ bool KuiOptionsVN::init(OnClose onClose) {
     for (const auto* const sprite : {"\\ui\\spr\\option.spr", "\\spr\\ui3\\option.spr"})
         if (!background) background = SprPicture(sprite);
 
-    const WindowStyle style{.claims = Claims::TitleBand,
-                            .dragBy = DragBy::TitleBand,
-                            .titleBand = m_layout->titleBand,
-                            .returnsHome = false,
-                            .needsRoom = true};
+    const WindowStyle style{
+        .dragBy = DragBy::TitleBand, .titleBand = m_layout->titleBand, .returnsHome = false, .needsRoom = true};
     if (!GameWindow::init(background, style, std::move(onClose))) return false;
     if (m_layout->bare) AddCaption(frame(), Line("title", "Tùy chọn", {175, 261}, Caption::kMiddle, 0, kTitleColor, 4));
     if (g_pCoreShell) addDialogData();

@@ -7,7 +7,7 @@
 using namespace engine;
 
 static constexpr std::string_view kFrame = "\\ui\\tong\\tonglist\\bg.spr", kClose = "\\ui\\common\\btn_close_4_1.spr";
-static constexpr WindowStyle kStyle{.offset = {-373, 0}, .claims = Claims::Nothing};
+static constexpr WindowStyle kStyle{.offset = {-373, 0}};
 static constexpr Size kRow{142, 46};
 static constexpr Vec2 kFirstRow{1, 480};
 static constexpr float kRowsApart = 47;

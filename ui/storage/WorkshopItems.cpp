@@ -112,7 +112,7 @@ private:
 }  // namespace
 
 bool Workshop::touchBegan(const Touch& touch) {
-    if (IsBusy()) return false;
+    if (IsBusy()) return frame().hit(touch.point);
     m_selected = m_items->SlotAt(touch.point);
     m_items->ShowSelected(m_selected);
     if (!m_selected) return GameWindow::touchBegan(touch);

@@ -50,8 +50,7 @@ TEST_F(Pieces, AWindowClaimsAndFollowsWhatItsStyleSays) {
         DragBy dragBy;
         std::string claimed, dragged;  // at the band, the body, beside
     } cases[] = {
-        {Claims::Nothing, DragBy::Nothing, "...", "..."},
-        {Claims::TitleBand, DragBy::TitleBand, "#..", "#.."},
+        {Claims::Frame, DragBy::Nothing, "##.", "..."},
         {Claims::Frame, DragBy::TitleBand, "##.", "#.."},
         {Claims::Everything, DragBy::Frame, "###", "##."},
     };

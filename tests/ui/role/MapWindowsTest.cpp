@@ -118,6 +118,8 @@ TEST_F(WorldMap, SearchesOnlyDigitsAndOnlyOnAMapThatIsRead) {
     const size_t objects = stage.objects();
     world.openers().maxmapCallBackFunc();
     Frames();
+    const Vec2 title = stage.find("title")->worldBounds().center();
+    EXPECT_EQ(stage.whoGets(title), stage.find("world map")) << "not the world behind it";
     for (const auto& [x, y] : {std::pair{"", "34"}, {"12", ""}, {"-1", "34"}, {"12", "34"}}) {
         EXPECT_FALSE(stage.find(int(WorldWindowTag::MessageBox)));
         stage.setEdit("map x", x);

@@ -127,11 +127,15 @@ TEST_F(Options, AChangeThatCannotBeStoredStillHolds) {
 
 TEST_F(Options, OnlyTheTitleBandTakesHold) {
     AddPictures();
-    const Node& frame = Open().frame();
+    const KuiOptionsVN& window = Open();
+    const Node& frame = window.frame();
     const Vec2 home = frame.position(), below = frame.toWorld({175, 243}), band = frame.toWorld({175, 247});
-    EXPECT_FALSE(stage.whoGets(below));
-    stage.drag(band, band + Vec2{50, 0});
-    Frames();
+    EXPECT_EQ(stage.whoGets(below), &window);
+    for (const Vec2 from : {below, band}) {
+        EXPECT_EQ(frame.position(), home);
+        stage.drag(from, from + Vec2{50, 0});
+        Frames();
+    }
     EXPECT_EQ(frame.position(), (home + Vec2{50, 0}));
 }
 
