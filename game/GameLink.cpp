@@ -160,7 +160,6 @@ KuiWarnInfo* GameLink::ReconnectBox() const {
 
 void GameLink::OpenReconnectBox(std::string_view text, bool replace) {
     m_scene.windows().closeDialog(true);
-    nOpenUiState = OpenUiState::None;  // or the bag would go on serving a window that is gone
     m_scene.windows().ClearQuickUseBar();
     if (replace) m_scene.removeChild(KuiWarnInfo::kTag);
     if (g_StartupPort.reconnectBox) m_scene.windows().AddMessageBox(g_StartupPort.reconnectBox(text));

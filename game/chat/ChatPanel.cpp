@@ -62,7 +62,6 @@ void ChatPanel::ShowPad(bool shown) {
     pad()._removeDelegate(shown);
     windows.Find(kPad)->setVisible(shown);
     windows.SetOpen(kPad, shown);
-    nOpenUiState = shown ? OpenUiState::PlayerFunctions : OpenUiState::None;
 }
 
 void ChatPanel::hidechatCallback() {

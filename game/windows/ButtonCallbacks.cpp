@@ -63,7 +63,8 @@ void Openers::mQizCallback() {
     if (!ZqZarvHasItemMallSync()) SendClientApplySyncFile(1, 0);
     SendClientOpenShopTextCommand();
     // It stands empty until the server has answered.
-    if (windows().Open(DynamicShop, g_TradeWindows.treasureShop, BuySellInfo{})) nOpenUiState = OpenUiState::Shop;
+    windows().Open(DynamicShop, g_TradeWindows.treasureShop, BuySellInfo{});
+    windows().SetState(DynamicShop, OpenUiState::Shop);
 }
 
 void Openers::autoCallback_(const Node* sender) {

@@ -91,7 +91,7 @@ static std::string_view WhatHindersUpgrading() {
 
 void qiangItemCallback(KgameWorldVN& scene) {
     constexpr int kUpgradeScreen = 2;
-    if (!g_pCoreShell || nOpenUiState == OpenUiState::Shop) return;
+    if (!g_pCoreShell || nOpenUiState() == OpenUiState::Shop) return;
     PlayClick();
     if (const std::string_view key = WhatHindersUpgrading(); !key.empty())
         return scene.openers().ccMessageBox_new(translate(strCoreInfo[key]));
@@ -102,7 +102,7 @@ void qiangItemCallback(KgameWorldVN& scene) {
 
 void playerSellCallback(KgameWorldVN& scene) {
     WindowRegistry& windows = scene.windows();
-    if (nOpenUiState == OpenUiState::Shop || windows.IsOpen(Inventory) || windows.IsOpen(PlayerSell)) return;
+    if (nOpenUiState() == OpenUiState::Shop || windows.IsOpen(Inventory) || windows.IsOpen(PlayerSell)) return;
     PlayClick();
     windows.Open(PlayerSell, g_TradeWindows.ownStall);
 }

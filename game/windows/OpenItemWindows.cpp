@@ -31,7 +31,7 @@ void Openers::open2CloseItemPad(bool reopen) {
 }
 
 void Openers::OpenPartnerBag() {
-    const bool allowed = nOpenUiState <= OpenUiState::PartnerBag || nOpenUiState == OpenUiState::StoreBox;
+    const bool allowed = nOpenUiState() <= OpenUiState::PartnerBag || nOpenUiState() == OpenUiState::StoreBox;
     if (!allowed || windows().Find(PartnerBag)) return;
     windows().Close({StoreBox});
     if (windows().Open(PartnerBag, g_ItemWindows.partnerBag))

@@ -36,7 +36,7 @@ void Openers::openNpcshop(int shop) {
 
     windows().Close({NpcDialog, TalkDialog, NpcShop, Inventory});
     if (listsTreasure && !ZqZarvHasItemMallSync()) return;
-    windows().Close({DynamicShop});
+    if (!isTreasure) windows().Close({DynamicShop});
     const Node* const window = isTreasure ? windows().Open(DynamicShop, g_TradeWindows.treasureShop, offer)
                                           : windows().Open(NpcShop, g_TradeWindows.shop, tabs ? offer.shops[0] : shop);
     if (window) openItemsPadForKind(BagKind::Plain);

@@ -14,9 +14,11 @@ namespace {
 using enum WorldWindowTag;
 using State = OpenUiState;
 
-// --- What a close button does beyond closing its window ---
+void EndFoundry(KgameWorldVN&) { ClearClientFoundrySession(); }
+void ForgetRingSlot(KgameWorldVN& scene) { scene.skills().ForgetPendingSlot(); }
+void ToggleChatList(KgameWorldVN& scene) { scene.chat().hidechatCallback(); }
 
-void EndState(KgameWorldVN&) { nOpenUiState = State::None; }
+// --- What only a close button does -----------------------------------------------------------------------------------
 
 void LeaveStall(KgameWorldVN& scene) {
     scene.windows().Remove(Inventory);
@@ -25,79 +27,73 @@ void LeaveStall(KgameWorldVN& scene) {
 
 void LeaveShop(KgameWorldVN& scene) {
     LeaveStall(scene);
-    EndState(scene);
     scene.touch().stick().Active();
 }
 
-void LeaveFoundry(KgameWorldVN& scene) {
-    scene.windows().Close({Inventory});
-    EndState(scene);
-    ClearClientFoundrySession();
-}
-
-void LeaveMarketplace(KgameWorldVN& scene) { scene.windows().CloseShopUI(); }
-void ForgetRingSlot(KgameWorldVN& scene) { scene.skills().ForgetPendingSlot(); }
-void ToggleChatList(KgameWorldVN& scene) { scene.chat().hidechatCallback(); }
+void CloseBag(KgameWorldVN& scene) { scene.windows().Close({Inventory}); }
+void CloseShops(KgameWorldVN& scene) { scene.windows().CloseShopUI(); }
 void TakeAnswer(KgameWorldVN& scene) { scene.requests().Answered(); }
 void HideChatWindow(KgameWorldVN& scene) { scene.chat().ShowPad(false); }
 
 constexpr int kHigh = kWindowZ, kLow = kLowWindowZ;
 constexpr unsigned kLocksSides = kLocksTouch | kLocksChatList;
 
-// clang-format off
 constexpr WindowKind kKinds[] = {
-    // tag            z          weight  state               locks          closed
-    {Inventory,       kHigh,     1},
-    {PartnerBag,      kHigh + 1, 0,      State::PartnerBag,  kLocksNothing, EndState},
-    {QuickUseBar,     kLow},
-    {ItemLink,        kLow},
+    {.tag = Inventory, .weight = 1, .locks = kLocksWorld},
+    {.tag = PartnerBag, .z = kHigh + 1, .locks = kLocksWorld, .state = State::PartnerBag},
+    {.tag = QuickUseBar, .z = kLow},
+    {.tag = ItemLink, .z = kLow},
 
-    {RoleState,       kHigh,     1,      State::RoleState,   kLocksSides,   EndState},
-    {ViewRoleState,   kHigh},
-    {Skills,          kHigh,     1,      State::None,        kLocksNothing, ForgetRingSlot},
-    {SkillSort,       kLow},
-    {SkillSortLeft,   kLow},
-    {WorldMap,        kHigh,     1,      State::None,        kLocksTouch,   ToggleChatList},
-    {MoveToMap,       kLow,      1},
-    {Options,         kHigh,     2},
-    {ProgressBar,     kLow},
+    {.tag = RoleState, .weight = 1, .locks = kLocksSides | kLocksWorld, .state = State::RoleState},
+    {.tag = ViewRoleState},
+    {.tag = Skills, .weight = 1, .locks = kLocksWorld, .ended = ForgetRingSlot},
+    {.tag = SkillSort, .z = kLow},
+    {.tag = SkillSortLeft, .z = kLow},
+    {.tag = WorldMap, .weight = 1, .locks = kLocksTouch, .ended = ToggleChatList},
+    {.tag = MoveToMap, .z = kLow, .weight = 1},
+    {.tag = Options, .weight = 2},
+    {.tag = ProgressBar, .z = kLow},
 
-    {PlayerFunctions, kHigh,     1,      State::None,        kLocksNothing, HideChatWindow, /*stays=*/true},
-    {FlyNewsA,        15},
-    {FlyNewsB,        15},
+    {.tag = PlayerFunctions, .weight = 1, .state = State::PlayerFunctions, .closed = HideChatWindow, .stays = true},
+    {.tag = FlyNewsA, .z = 15},
+    {.tag = FlyNewsB, .z = 15},
 
-    {NpcDialog,       25},
-    {TalkDialog,      kLow},
-    {StringInput,     kHigh},
-    {Give,            kHigh,     1,      State::Give,        kLocksNothing, EndState},
-    {TaskInfo,        kHigh,     1},
-    {TaskTrace,       kLow},
-    {ActivityGuide,   kHigh,     0,      State::None,        kLocksSides},
-    {TongKimRank,     kHigh,     0,      State::None,        kLocksSides},
+    {.tag = NpcDialog, .z = 25, .locks = kLocksWorld},
+    {.tag = TalkDialog, .z = kLow, .locks = kLocksWorld},
+    {.tag = StringInput, .locks = kLocksWorld},
+    {.tag = Give, .weight = 1, .locks = kLocksWorld, .state = State::Give},
+    {.tag = TaskInfo, .weight = 1},
+    {.tag = TaskTrace, .z = kLow},
+    {.tag = ActivityGuide, .locks = kLocksSides},
+    {.tag = TongKimRank, .locks = kLocksSides},
 
-    {NpcShop,         kHigh,     1,      State::Shop,        kLocksChatList, LeaveShop},
-    {DynamicShop,     kHigh,     1,      State::None,        kLocksNothing, EndState},
-    {PlayerShop,      kHigh,     0,      State::None,        kLocksChatList, LeaveStall},
-    {PlayerSell,      kLow,      0,      State::PlayerSell,  kLocksNothing, EndState},
-    {PlayerTrade,     kHigh,     2,      State::None,        kLocksMenus},
-    {Marketplace,     kMarketplaceZ, 0,  State::None,        kLocksNothing, LeaveMarketplace},
+    {.tag = NpcShop, .weight = 1, .locks = kLocksChatList | kLocksWorld, .state = State::Shop, .closed = LeaveShop},
+    {.tag = DynamicShop, .weight = 1},
+    {.tag = PlayerShop, .locks = kLocksChatList, .closed = LeaveStall},
+    {.tag = PlayerSell, .z = kLow, .state = State::PlayerSell},
+    {.tag = PlayerTrade, .weight = 2, .locks = kLocksMenus | kLocksWorld},
+    {.tag = Marketplace, .z = kMarketplaceZ, .closed = CloseShops},
 
-    {StoreBox,        kHigh,     1,      State::StoreBox,    kLocksNothing, EndState},
-    {Compound,        kLow,      0,      State::Compound,    kLocksMenus,   LeaveFoundry},
-    {WenGamgItem,     kLow,      0,      State::WenGamgItem, kLocksMenus},
-    {Forging,         kLow},
+    {.tag = StoreBox, .weight = 1, .locks = kLocksWorld, .state = State::StoreBox},
+    {.tag = Compound,
+     .z = kLow,
+     .locks = kLocksMenus,
+     .state = State::Compound,
+     .ended = EndFoundry,
+     .closed = CloseBag},
+    {.tag = WenGamgItem, .z = kLow, .locks = kLocksMenus, .state = State::WenGamgItem},
+    {.tag = Forging, .z = kLow},
 
-    {MessageDialog,   kHigh,     0,      State::None,        kLocksNothing, TakeAnswer},
-    {PlayerSelect,    kHigh,     0,      State::None,        kLocksMenus},
-    {FriendList,      kHigh},
-    {Team,            kHigh,     1},
-    {TopControl,      kLow},
-    {TongInfo,        kHigh,     1},
-    {TongCreate,      kHigh},
+    {.tag = MessageDialog, .closed = TakeAnswer},
+    {.tag = PlayerSelect, .locks = kLocksMenus},
+    {.tag = FriendList},
+    {.tag = Team, .weight = 1, .locks = kLocksWorld},
+    {.tag = TopControl, .z = kLow},
+    {.tag = TongInfo, .weight = 1},
+    {.tag = TongCreate},
 
-    {AutoPlay,        kHigh},
+    {.tag = AutoPlay},
 };
-// clang-format on
 
 }  // namespace
 

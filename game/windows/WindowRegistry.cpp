@@ -1,6 +1,5 @@
 #include "game/windows/WindowRegistry.h"
 
-#include "core/send/Foundry.h"
 #include "core/shell/KCoreShell.h"
 #include "core/shell/OperationKind.h"
 #include "engine/app/App.h"
@@ -29,7 +28,6 @@ WindowRegistry::WindowRegistry(KgameWorldVN& scene) : m_scene(scene) {
 }
 
 void WindowRegistry::AddStandingWindows() {
-    nOpenUiState = OpenUiState::None;
     // A window may leave the scene without a word.
     m_scene.every("window locks", {}, [this](engine::Seconds) { ApplyLocks(); });
 
@@ -60,40 +58,46 @@ Node* WindowRegistry::OpenWith(Tag tag, const std::function<Node*(OnClose)>& mak
     Entry* const entry = EntryOf(tag);
     if (!entry) return nullptr;
     const WindowKind& kind = *entry->kind;
-    const bool replacesOwner = Find(tag) && nOpenUiState == kind.state;
-    const OpenUiState withoutIt = replacesOwner ? OpenUiState::None : nOpenUiState;
+    const OpenUiState state = Find(tag) ? entry->state : kind.state;
     Remove(tag);
 
-    // Windows read the state while they are made.
-    if (kind.state != OpenUiState::None) nOpenUiState = kind.state;
     Node* const window = make([scene = engine::Weak<KgameWorldVN>(&m_scene), tag, serial = ++entry->serial] {
         if (scene && scene->windows().EntryOf(tag)->serial == serial) scene->windows().PressClose(tag);
     });
-    if (!window) {
-        nOpenUiState = withoutIt;
-        return nullptr;
-    }
+    if (!window) return nullptr;
     entry->window = window;
-    entry->open = true;
+    entry->open = false;
+    entry->state = state;
     m_scene.add(window, kind.z, int(tag));
-    ApplyLocks();
+    SetOpen(tag, true);
     return window;
 }
 
 void WindowRegistry::SetOpen(Tag tag, bool open) {
-    if (Entry* const entry = EntryOf(tag)) entry->open = open;
+    Entry* const entry = EntryOf(tag);
+    if (!entry) return;
+    if (open && !entry->open) entry->openedAs = ++m_openings;
+    entry->open = open;
     ApplyLocks();
 }
 
-void WindowRegistry::AddMessageBox(Node* box) {
-    m_scene.add(box, Find(Marketplace) ? kMarketplaceZ : kWindowZ, int(MessageBox));
+void WindowRegistry::SetState(Tag tag, OpenUiState state) {
+    if (Entry* const entry = EntryOf(tag)) entry->state = state;
 }
 
-void WindowRegistry::ApplyLocks() {
+void WindowRegistry::AddMessageBox(Node* box) {
+    m_scene.add(box, Find(Marketplace) ? kMarketplaceZ : kMessageBoxZ, int(MessageBox));
+}
+
+unsigned WindowRegistry::Locks() const {
     unsigned locks = kLocksNothing;
     for (const Entry& entry : m_entries)
         if (entry.IsOpen()) locks |= entry.kind->locks;
-    const unsigned changed = locks ^ std::exchange(m_locks, locks);
+    return locks;
+}
+
+void WindowRegistry::ApplyLocks() {
+    const unsigned locks = Locks(), changed = locks ^ std::exchange(m_locks, locks);
 
     if (changed & kLocksMenus) m_scene.hud().buttons().setDialogEnble(!(locks & kLocksMenus));
     if (changed & kLocksTouch) {
@@ -130,11 +134,17 @@ bool WindowRegistry::CanOpenUI() const {
     return weight < kFull;
 }
 
-bool WindowRegistry::BlocksTaps() const {
-    constexpr Tag kBlocking[] = {PlayerTrade, Skills,     Inventory,   Team,     RoleState, PartnerBag,
-                                 NpcDialog,   TalkDialog, StringInput, StoreBox, NpcShop,   Give};
-    return std::ranges::any_of(kBlocking, [this](Tag tag) { return IsOpen(tag); });
+bool WindowRegistry::BlocksTaps() const { return Locks() & kLocksWorld; }
+
+OpenUiState WindowRegistry::State() const {
+    const Entry* newest = nullptr;
+    for (const Entry& entry : m_entries)
+        if (entry.IsOpen() && entry.state != OpenUiState::None && (!newest || entry.openedAs > newest->openedAs))
+            newest = &entry;
+    return newest ? newest->state : OpenUiState::None;
 }
+
+OpenUiState nOpenUiState() { return g_GameWorld ? g_GameWorld->windows().State() : OpenUiState::None; }
 
 // --- Closing ---------------------------------------------------------------------------------------------------------
 
@@ -142,7 +152,10 @@ void WindowRegistry::Remove(Tag tag) {
     Entry* const entry = EntryOf(tag);
     if (!entry) return;
     // Forgotten first: a window that says farewell as it leaves is no longer open.
-    if (Node* const window = std::exchange(entry->window, {})) window->remove();
+    if (Node* const window = std::exchange(entry->window, {})) {
+        window->remove();
+        if (entry->kind->ended) entry->kind->ended(m_scene);
+    }
     ApplyLocks();
 }
 
@@ -168,7 +181,6 @@ void WindowRegistry::closeDialog(bool all) {
     if (IsOpen(Compound)) {
         Get<FoundryWindow>().ForceClearFoundryItems();
         Remove(Compound);
-        ClearClientFoundrySession();
     }
     Close({WenGamgItem, Give, Inventory, TongCreate, PlayerSelect, Forging, RoleState, Skills, PartnerBag, StoreBox,
            NpcDialog, TalkDialog, NpcShop, PlayerShop, PlayerTrade, ViewRoleState});
@@ -180,6 +192,5 @@ void WindowRegistry::CloseShopUI() {
     for (const Tag tag : {Inventory, DynamicShop}) Remove(tag);
     m_scene.requests().PutOff();
     m_scene.chat().setchatDelegate(true);
-    nOpenUiState = OpenUiState::None;
     m_scene.touch().stick().Active();
 }

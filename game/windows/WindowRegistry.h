@@ -29,6 +29,7 @@ public:
         return OpenWith(tag, [&](OnClose onClose) { return make(args..., std::move(onClose)); });
     }
     void SetOpen(Tag, bool open);       ///< for a window that stays in the scene without counting as open
+    void SetState(Tag, OpenUiState);    ///< for one that takes items only sometimes; whoever replaces it goes on so
     void AddMessageBox(engine::Node*);  ///< above the windows; there may be several
 
     // --- Asking ---
@@ -44,14 +45,15 @@ public:
     bool CheckOpenUI(Tag) const;  ///< as `IsOpen`, but only of those that items and the assistant care about
     bool CanOpenUI() const;       ///< false while two large windows are open
     bool BlocksTaps() const;      ///< a window is open beside which a tap on the world does nothing
+    OpenUiState State() const;    ///< of the newest open window that takes items
 
-    // --- Closing. Only `PressClose` does what the window's own close button does: the others leave `nOpenUiState` ---
+    // --- Closing. Only `PressClose` does what the window's own close button does ---
     void Remove(Tag);                             ///< open or not
     void Close(std::initializer_list<Tag> tags);  ///< those that are open
     void PressClose(Tag);
     void CloseOpenUI(Tag);       ///< if `CheckOpenUI` says that it is open
     void closeDialog(bool all);  ///< the modal ones; with `all` the party's preview and the assistant's settings too
-    void CloseShopUI();          ///< those, the treasure shop and the yes/no dialog; no window takes items afterwards
+    void CloseShopUI();          ///< those and the treasure shop, and puts off an invitation that is asked
 
     // --- Updaters.cpp: what the windows are told and asked. Without its window each does nothing ---
     void UpdateItem(const KUiObjAtRegion&, bool added);  ///< of the bag
@@ -89,6 +91,8 @@ private:
         engine::Weak<engine::Node> window;
         unsigned serial = 0;  ///< tells the close callback of this window from those of its forerunners
         bool open = false;
+        unsigned openedAs = 0;  ///< rises with each opening
+        OpenUiState state{};
 
         bool IsThere() const { return window && window->parent(); }
         bool IsOpen() const { return open && IsThere(); }
@@ -97,10 +101,12 @@ private:
     engine::Node* OpenWith(Tag, const std::function<engine::Node*(OnClose)>& make);
     const Entry* EntryOf(Tag) const;
     Entry* EntryOf(Tag);
+    unsigned Locks() const;
     void ApplyLocks();
     FoundryWindow& Workshop() const;  ///< the foundry, else the crafting window
 
     KgameWorldVN& m_scene;
     std::vector<Entry> m_entries;  ///< one for each kind
     unsigned m_locks = 0;          ///< as the HUD was last told
+    unsigned m_openings = 0;
 };

@@ -65,5 +65,5 @@ enum class OpenUiState {
     WenGamgItem = 13,
 };
 
-/// Set by opening such a window, and reset by its own close button. A window that the scene removes leaves it as it is.
-inline OpenUiState nOpenUiState = OpenUiState::None;
+/// That of the newest open window that takes items; None without the game scene.
+OpenUiState nOpenUiState();

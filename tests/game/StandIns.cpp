@@ -337,7 +337,7 @@ std::string StandInRig::Shown() const {
             shown +=
                 (isBox ? "box" : child->name()) + ":" + (child->z() == kMarketplaceZ ? "top" : Word(child->z())) + " ";
     }
-    if (nOpenUiState != OpenUiState::None) shown += "state " + Word(nOpenUiState) + " ";
+    if (nOpenUiState() != OpenUiState::None) shown += "state " + Word(nOpenUiState()) + " ";
     if (!dynamic_cast<engine::Menu&>(*stage.find("top_bar_1")).isEnabled()) shown += "no menus ";
     if (!world().skills().menu().takesTouches()) shown += "no skills ";
     if (!shown.empty()) shown.pop_back();

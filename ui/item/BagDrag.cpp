@@ -27,7 +27,7 @@ BagDrag::BagDrag(GameWindow& window, ItemGrid& grid) : m_window(window), m_grid(
 
 bool BagDrag::checkTouchItem(Vec2 point) {
     m_grip.reset();
-    const auto item = nOpenUiState <= OpenUiState::PartnerBag ? m_grid.ObjectAt(point) : std::nullopt;
+    const auto item = nOpenUiState() <= OpenUiState::PartnerBag ? m_grid.ObjectAt(point) : std::nullopt;
     if (!item) return false;
     const GridCell cell = m_grid.CellAt(point);
     const auto inside = [](int offset, int size) { return std::clamp(offset, 0, std::max(size - 1, 0)); };

@@ -61,7 +61,7 @@ std::vector<KuiBtnControl::Action> ButtonsFor(OpenUiState state) {
 
 /// For `if (!Needs(...)) return;`.
 bool Needs(bool condition, std::string_view refusalKey) { return condition || RefuseInBox(refusalKey, true); }
-bool NeedsWindow(OpenUiState state) { return Needs(nOpenUiState == state, "G_TEXT_ERROR"); }
+bool NeedsWindow(OpenUiState state) { return Needs(nOpenUiState() == state, "G_TEXT_ERROR"); }
 bool IsFree(const KItem& item) { return item.m_ExpireYear <= 0 && !item.m_Bound; }
 
 /// A colour of the chat's palette.
@@ -90,7 +90,7 @@ bool KuiBtnControl::init(Rect place) {
     if (!_getinidata.findinidata_one(kSprite, 0) || !_getinidata.findinidata_one(kSprite, 1)) return true;
 
     float y = place.size.height + kButton.size.height / 2;
-    for (const Action action : ButtonsFor(nOpenUiState)) {
+    for (const Action action : ButtonsFor(nOpenUiState())) {
         y -= kButton.size.height;
         if (action == None) continue;
         Button* const button = CaptionedWidget(KeyText(kKeys[int(action)]), kButton);

@@ -38,7 +38,7 @@ TEST(Buttons, OpenToggleOrRenewTheirWindows) {
         {{"role", "role"}, "sheet()", "sheet:55 state 8 no skills"},
         {{chatList, "role"}, "sheet() list._removeDelegate(0)", "sheet:55 state 8 no skills"},
         {{chatList, "role", Closing(rig, "sheet")}, "list._removeDelegate(1)", ""},
-        {{chatList, kShop, [] { TheWindows().Remove(WorldWindowTag::NpcShop); }}, "list._removeDelegate(1)", "bag:55 state 7"},
+        {{chatList, kShop, [] { TheWindows().Remove(WorldWindowTag::NpcShop); }}, "list._removeDelegate(1)", "bag:55"},
 
         {{"items", "items"}, "bag(1)", "bag:55"},
         {{kStall, "items"}, "bag(1)", "stallView:55 bag:55"},
@@ -51,7 +51,7 @@ TEST(Buttons, OpenToggleOrRenewTheirWindows) {
         {{"team", "team"}, "", "party:55"},
         {{"friend"}, "friends()", "friends:55"},
         {{"friend", "friend"}, "", ""},
-        {{kGive, "battle"}, "tong()", "bag:55 tong:55 state 4"},
+        {{kGive, "battle"}, "tong()", "bag:55 tong:55"},
         {{"battle", "battle"}, "", ""},
         {{"cave"}, "huntingGuide()", "huntingGuide:5"},
         {{"cave", "cave"}, "", ""},
@@ -107,7 +107,7 @@ TEST(Buttons, TheTreasureShopAsksTheServerUnlessOneFights) {
 
     OwnNpc()->SetFightMode(true);
     Take(rig, "shop");
-    EXPECT_EQ(rig.Shown(), "box:55 state 7");
+    EXPECT_EQ(rig.Shown(), "box:58");
     EXPECT_TRUE(rig.stage.shows(translate(strCoreInfo["G_DYN_SHOP_INVALID_OPEN"])));
     EXPECT_TRUE(rig.sent.empty());
 }
@@ -230,7 +230,7 @@ TEST(OldHud, UpgradingSaysWhatHindersIt) {
         Take(rig, hindrance);
         OldHud::qiangItemCallback(rig.world());
         EXPECT_TRUE(rig.stage.shows(translate(strCoreInfo[key]))) << key;
-        EXPECT_EQ(rig.Shown(), "bag:55 box:55");
+        EXPECT_EQ(rig.Shown(), "bag:55 box:58");
     }
 }
 
@@ -249,7 +249,7 @@ TEST(OldHud, ItsButtonsStillWork) {
         {{sort(1), sort(2)}, "rightSkillSort()", "rightSkillSort:5"},
         {{sell, sell}, "", "ownStall:5 state 9"},
         {{"items", sell}, "", "bag:55"},
-        {{kGive, upgrade}, "give.recoverGiveItemsToInventory()", "state 4"},
+        {{kGive, upgrade}, "give.recoverGiveItemsToInventory()", ""},
         {{kShop, upgrade}, "", "npcShop:55 bag:55 state 7"},
         {{[&] { OldHud::hideTaskCallback(world, *button); }}, "tracker.setCurVisible(1)", ""},
     });

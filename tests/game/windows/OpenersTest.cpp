@@ -69,7 +69,7 @@ TEST(Openers, WindowsThatTakeItems) {
         {{kFoundry, Closing(rig, "foundry")}, "", ""},
         {{Without(rig, "bag"), kFoundry}, "foundry() foundry.ForceClearFoundryItems()", ""},
         {{listModel, kCrafting}, "crafting() listBag(1)", "crafting:5 listBag:5 state 13 no menus"},
-        {{gridModel, kCrafting, Closing(rig, "crafting")}, "", "gridBag:5 state 13"},
+        {{gridModel, kCrafting, Closing(rig, "crafting")}, "", "gridBag:5"},
         {{"items", Id::ForgingOpen{3}}, "forging(3)", "forging:5"},
         {{"items", Id::ForgingOpen{-1}}, "", ""},
 
@@ -152,7 +152,7 @@ TEST(Openers, OtherPeople) {
     Check(rig, {
         {{"items", menuOn(bob)}, "actionMenu(Bob," + std::to_string(bob) + ",-1)", "actionMenu:55 no menus"},
         {{"items", menuOn(0), menuOn(kMaxNpc)}, "", "bag:55"},
-        {{kTalk, kShop, Id::ViewPlayerState{{"Bob", 77}}}, "viewedPlayer(Bob#77)", "bag:55 viewedPlayer:55 state 7"},
+        {{kTalk, kShop, Id::ViewPlayerState{{"Bob", 77}}}, "viewedPlayer(Bob#77)", "bag:55 viewedPlayer:55"},
         {{"items", Id::TongCreateSheet{}}, "tongCreateSheet()", "tongCreateSheet:55"},
         {{kPreview, kPreview}, "teamPreview.UpdateData(2)", "teamPreview:5"},
         {{kPreview, Id::TeamInfo{}}, "", ""},
@@ -188,7 +188,7 @@ TEST(Openers, MessageBoxesStackOrReplace) {
     StandInRig rig;
     TheOpeners().ccMessageBox_new("one", "", false);
     TheOpeners().ccMessageBox_new("two", "", false);
-    EXPECT_EQ(rig.Shown(), "box:55 box:55");
+    EXPECT_EQ(rig.Shown(), "box:58 box:58");
     TheOpeners().ccMessageBox_new("three");
     EXPECT_TRUE(!rig.stage.shows("one") && rig.stage.shows("two") && rig.stage.shows("three"));
 }
@@ -204,11 +204,11 @@ TEST(Openers, TheReconnectBoxComesOnceAndOnlyWithoutAConnection) {
     rig.sessionUp = false;
     rig.Told();
     ask();
-    EXPECT_EQ(rig.Shown(), "box:55");
+    EXPECT_EQ(rig.Shown(), "box:58");
     EXPECT_EQ(rig.Told(), "bar.clearItemData()");
     EXPECT_FALSE(OwnNpc()) << "the world is released";
 
     ask();
     EXPECT_EQ(rig.relinkAttempts, 1);
-    EXPECT_EQ(rig.Shown(), "box:55");
+    EXPECT_EQ(rig.Shown(), "box:58");
 }

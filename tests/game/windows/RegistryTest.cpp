@@ -35,7 +35,7 @@ TEST(WindowRegistry, WhatOpenWindowsAllow) {
     EXPECT_EQ(rig.world().child(int(PlayerShop)), TheWindows().Find(PlayerShop));
 }
 
-TEST(WindowRegistry, LocksEndWithTheWindowButTheStateOnlyByItsButton) {
+TEST(WindowRegistry, WhatAWindowDoesToOthersEndsWithIt) {
     StandInRig rig;
     const auto forcing = [](WorldWindowTag tag) -> Step { return [tag] { TheWindows().CloseOpenUI(tag); }; };
     const auto dialogs = [](bool all) -> Step { return [all] { TheWindows().closeDialog(all); }; };
@@ -46,16 +46,19 @@ TEST(WindowRegistry, LocksEndWithTheWindowButTheStateOnlyByItsButton) {
     };
     // clang-format off
     Check(rig, {
-        {{kShop, forcing(NpcShop)}, "", "bag:55 state 7"},
-        {{"role", forcing(RoleState)}, "", "state 8"},
+        {{kShop, forcing(NpcShop)}, "", "bag:55"},
+        {{"role", forcing(RoleState)}, "", ""},
+        {{kStorage, "role", forcing(RoleState)}, "", "storeBox:55 bag:55 state 10"},
+        {{kStorage, "role", forcing(StoreBox)}, "", "bag:55 sheet:55 state 8 no skills"},
+        {{"role", kTrade, Id::TradeEnd{}, "items"}, "bag(1)", "bag:55"},
         {{kTrade, forcing(PlayerTrade)}, "", ""},
         {{"skills", forcing(Skills)}, "", "skillWindow:55"},
         {{kTrade, vanishing}, "", ""},
         {{"bxh", "role", Closing(rig, "sheet")}, "", "activityGuide:55 no skills"},
 
         {{kPreview, assistant, "task", kFoundry, dialogs(false)}, "foundry.ForceClearFoundryItems()",
-         "teamPreview:5 autoPlay:55 taskLog:55 state 12"},
-        {{kPreview, assistant, "role", kQuestion, dialogs(true)}, "", "state 8"},
+         "teamPreview:5 autoPlay:55 taskLog:55"},
+        {{kPreview, assistant, "role", kQuestion, dialogs(true)}, "", ""},
         {{kStall, dialogs(false)}, "", "bag:55"},
         {{"shop", kStall, kTalk, [] { TheWindows().CloseShopUI(); }}, "list._removeDelegate(1)", ""},
 
@@ -80,7 +83,7 @@ TEST(WindowRegistry, AnOldCloseCallbackHarmsNobody) {
     Take(rig, kGive);
     TheWindows().Remove(RoleState);
     callbacks[1]();
-    EXPECT_EQ(nOpenUiState, OpenUiState::Give);
+    EXPECT_EQ(nOpenUiState(), OpenUiState::Give);
 
     Take(rig, "role");
     rig.stage.show(engine::Scene::create());
@@ -127,7 +130,7 @@ TEST(WindowRegistry, WithNoWindowRegisteredEverythingIsHarmless) {
     GameRig rig;
     KgameWorldVN& world = rig.Play({.fightStance = false});
     RaiseAndPressEverything(rig, [&] {
-        EXPECT_EQ(nOpenUiState, OpenUiState::None);
+        EXPECT_EQ(nOpenUiState(), OpenUiState::None);
         EXPECT_TRUE(world.windows().CanOpenUI() && !world.windows().BlocksTaps());
         EXPECT_TRUE(world.skills().menu().takesTouches());
         for (const char* menu : {"top_bar_1", "left_menu", "right_menu"})

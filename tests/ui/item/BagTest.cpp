@@ -228,10 +228,28 @@ TEST_F(BagWindows, AnItemThatGoesDuringItsDragHarmsNoOther) {
 TEST_F(BagWindows, BesideAWindowThatTakesItemsADragMovesTheWindow) {
     Give(kPotions, {0, 0});
     const Vec2 home = Open().frame().position();
-    nOpenUiState = OpenUiState::Shop;
+    OpenEmpty(WorldWindowTag::NpcShop);
     Drag(PointOf({0, 0}), PointOf({0, 0}) - Vec2{100, 0});
     EXPECT_FALSE(Asked());
     EXPECT_NEAR(Bag().frame().position().x, home.x - 100, 0.1);
+}
+
+TEST_F(BagWindows, ATooltipRaisesItsWindowForAsLongAsItStands) {
+    Give(kPotions, {0, 0});
+    Open();
+    OpenPartner(1);
+    OpenEmpty(WorldWindowTag::RoleState);
+    const auto order = [&] { return std::vector(world.children().begin(), world.children().end()); };
+    const auto before = order();
+    for (int tap = 0; tap < 2; tap++) {
+        Tap(PointOf({0, 0}));
+        EXPECT_EQ(order().back(), &Bag());
+        Tap(Vec2{5, 5});
+        EXPECT_EQ(order(), before);
+    }
+    Tap(PointOf({0, 0}));
+    world.openers().ccMessageBox_new("Sold");
+    EXPECT_EQ(order().back(), world.child(int(WorldWindowTag::MessageBox)));
 }
 
 TEST_F(BagWindows, ThePartnerBagStandsBesideAndOpensWithTheLevel) {

@@ -6,6 +6,7 @@
 #include "core/player/KPlayer.h"
 #include "core/shell/SystemMessage.h"
 #include "game/ports/ItemPort.h"
+#include "game/windows/WindowRegistry.h"
 #include "tests/core/ItemServer.h"
 #include "tests/core/ItemTables.h"
 #include "tests/game/GameRig.h"
@@ -61,6 +62,10 @@ struct ItemWindowTest : testing::Test {
             server.Run(50ms);
             rig.Frames(3);
         }
+    }
+    /// Stands for a window of this kind.
+    void OpenEmpty(WorldWindowTag kind) {
+        world.windows().Open(kind, [](const OnClose&) { return engine::Node::create(); });
     }
     void Tap(const engine::test::Target& target) {
         stage.tap(target);

@@ -20,13 +20,9 @@ struct OlderBags : ItemWindowTest {
                                  "道具/道具操作菜单/通用的多种标签", "买卖/新奇珍阁界面/通用的二字标签"})
             addSprite(name, 30, 20);
     }
-    ~OlderBags() override {
-        nOpenUiState = OpenUiState::None;
-        nlinkItemData = {};
-    }
+    ~OlderBags() override { nlinkItemData = {}; }
 
-    void Open(const Maker<BagKind, OnClose>& make, OpenUiState state = OpenUiState::None) {
-        nOpenUiState = state;
+    void Open(const Maker<BagKind, OnClose>& make) {
         world.windows().Open(WorldWindowTag::Inventory, make, BagKind::Plain);
         rig.Frames();
     }
@@ -98,15 +94,16 @@ TEST_F(OlderBags, TheButtonsOfTheGridBagActOnTheChosenItem) {
 }
 
 TEST_F(OlderBags, WhichButtonsThereAreDependsOnTheOpenWindow) {
-    const std::pair<OpenUiState, std::string> rows[] = {
-        {OpenUiState::Shop, "Btn_Split Btn_Used Btn_Fixed Btn_Sell "},
-        {OpenUiState::Give, "Btn_PutInto "},
-        {OpenUiState::PlayerSell, ""},
-        {OpenUiState::StoreBox, "Btn_Storage Btn_Storage1 Btn_Storage2 Btn_Storage3 "},
+    const std::pair<WorldWindowTag, std::string> rows[] = {
+        {WorldWindowTag::NpcShop, "Btn_Split Btn_Used Btn_Fixed Btn_Sell "},
+        {WorldWindowTag::Give, "Btn_PutInto "},
+        {WorldWindowTag::PlayerSell, ""},
+        {WorldWindowTag::StoreBox, "Btn_Storage Btn_Storage1 Btn_Storage2 Btn_Storage3 "},
     };
     const int potions = Give(kPotions, {0, 0}, 5);
-    for (const auto& [state, buttons] : rows) {
-        Open(g_ItemWindows.gridBag, state);
+    for (const auto& [window, buttons] : rows) {
+        OpenEmpty(window);
+        Open(g_ItemWindows.gridBag);
         std::string names;
         for (const engine::Node* const part : stage.find("close")->parent()->parent()->children())
             for (const engine::Node* const child : part->children())
