@@ -9,7 +9,6 @@
 #include "ui/common/Captions.h"
 #include "ui/item/ItemActions.h"
 #include "ui/item/KuiItemdescVN.h"
-#include "ui/item/TooltipInFront.h"
 
 #include <algorithm>
 
@@ -78,7 +77,6 @@ void KuiGive_New::DropGoneItems() {
 }
 
 void KuiGive_New::update(Seconds) {
-    KeepTooltipInFront(*this);
     if (g_pCoreShell) DropGoneItems();
 }
 

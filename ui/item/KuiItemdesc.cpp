@@ -7,6 +7,7 @@
 #include "engine/app/App.h"
 #include "engine/text/Label.h"
 #include "ui/item/MountPicture.h"
+#include "ui/item/TooltipInFront.h"
 #include "ui/item/TooltipLines.h"
 #include "ui/item/TooltipPlacement.h"
 
@@ -95,6 +96,11 @@ float KuiItemdesc::AddMountPicture(const KItem& item) {
     picture->setPosition(kMargin / 2, 0);
     m_panel->add(picture, 2, "mount picture");
     return picture->contentSize().width + kMargin;
+}
+
+void KuiItemdesc::onEnter() {
+    Layer::onEnter();
+    KeepTooltipInFront(*this);
 }
 
 // --- Closing ---------------------------------------------------------------------------------------------------------

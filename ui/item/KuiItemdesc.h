@@ -19,6 +19,7 @@ public:
     void setLayerPosX(float x) { setLayerPos({x, m_panel->position().y}); }
     void setLayerPosY(float y) { setLayerPos({m_panel->position().x, y}); }
 
+    void onEnter() override;
     bool touchBegan(const engine::Touch&) override;
 
 protected:

@@ -1,7 +1,9 @@
 #pragma once
 
-class GameWindow;
+namespace engine {
+class Node;
+}
 
-/// For each frame of a window that stands beside the bag and claims every touch. Its tooltip's button may reach over the bag, so
-/// the window comes to the front for as long as that is open; afterwards, and under a message box, it steps back.
-void KeepTooltipInFront(GameWindow&);
+/// Brings the window that an item's tooltip has come into before all others, and back to its place when the tooltip has gone.
+/// Message boxes stay above.
+void KeepTooltipInFront(engine::Node& tooltip);

@@ -3,7 +3,6 @@
 #include "core/shell/SystemMessage.h"
 #include "game/KgameWorldVN.h"
 #include "game/windows/WindowRegistry.h"
-#include "ui/item/TooltipInFront.h"
 #include "ui/storage/FoundryEffect.h"
 #include "ui/storage/RuleText.h"
 
@@ -64,11 +63,6 @@ void KuiCompoundItem::ShowRule(std::string_view tcvn3) {
 void KuiCompoundItem::changePage() {
     if (g_GameWorld) g_GameWorld->windows().clearFoundryItemAction();
     Workshop::changePage();
-}
-
-void KuiCompoundItem::update(Seconds time) {
-    Workshop::update(time);
-    KeepTooltipInFront(*this);
 }
 
 // --- Request and answer ----------------------------------------------------------------------------------------------

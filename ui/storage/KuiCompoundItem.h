@@ -15,7 +15,6 @@ public:
     void removeSelectedFoundryItem() override { TakeOutSelected(); }
     bool OnFoundryResult(int type, uint32_t value, int code) override;
     void ForceClearFoundryItems() override;
-    void update(engine::Seconds) override;
 
 private:
     struct Request {

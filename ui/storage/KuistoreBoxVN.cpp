@@ -6,7 +6,6 @@
 #include "ui/common/Captions.h"
 #include "ui/item/KuiItemdescVN.h"
 #include "ui/item/KuigetMoney.h"
-#include "ui/item/TooltipInFront.h"
 #include "ui/storage/LockCodeDialogs.h"
 #include "ui/storage/StoreTooltip.h"
 
@@ -137,7 +136,6 @@ void KuistoreBoxVN::updateCurrentPageItem(const KUiObjAtRegion* item, bool added
 void KuistoreBoxVN::update(Seconds) {
     if (m_state != StoreState::Now()) ShowPage(m_page);
     if (std::exchange(m_needsFill, false)) m_items->Show(m_page, m_state.Offers(m_page));
-    KeepTooltipInFront(*this);
     m_items->ShowCounts();
     m_money->ShowMoney(StoreState::Money(), 0);
 }
