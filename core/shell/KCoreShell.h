@@ -8,6 +8,7 @@
 #include <span>
 #include <string_view>
 
+class EncodedText;
 struct IClientCallback;
 struct KUiShopPages;
 enum class ObjKind : int;

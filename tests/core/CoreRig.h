@@ -3,6 +3,7 @@
 #include "core/changes/CoreChange.h"
 #include "core/ports/GameWorldPort.h"
 #include "core/ports/PlacePort.h"
+#include "core/shell/SystemMessage.h"
 #include "tests/base/GameFolder.h"
 #include "tests/core/ServerSays.h"
 
@@ -14,6 +15,9 @@
 #include <span>
 #include <string>
 #include <vector>
+
+/// What CoreRig::SystemMessages gives for a line of this markup.
+inline std::string SystemText(std::string_view markup) { return std::string(MakeSystemMessage(markup).text.bytes()); }
 
 /// A game scene that is there and writes down its message boxes. Derive from it to hear more.
 struct RecordingGameWorld : GameWorldPort {

@@ -92,8 +92,7 @@ struct BagTest : testing::Test {
     }
     /// Whether the text of a key is the one system message since the last call.
     bool Showed(std::string_view key) {
-        const bool showed =
-            !strCoreInfo[key].empty() && rig.SystemMessages() == Lines{MakeSystemMessage(strCoreInfo[key]).text};
+        const bool showed = !strCoreInfo[key].empty() && rig.SystemMessages() == Lines{SystemText(strCoreInfo[key])};
         rig.changes.clear();
         return showed;
     }

@@ -143,11 +143,11 @@ TEST_F(ItemAction, TheHeldItemIsThrownAwayUnlessItIsBoundOrATradeRuns) {
     held.m_Bound = 1;
     _gameGlobalSet.throwAwayItem = 0;
     EXPECT_FALSE(player.ThrowAwayItem());
-    EXPECT_EQ(rig.SystemMessages(), Lines{MakeSystemMessage(DamagedTexts::kNoThrowingBound).text});
+    EXPECT_EQ(rig.SystemMessages(), Lines{SystemText(DamagedTexts::kNoThrowingBound)});
     _gameGlobalSet.throwAwayItem = 1;
     StartTrade();
     EXPECT_FALSE(player.ThrowAwayItem());
-    EXPECT_EQ(rig.SystemMessages(), Lines{MakeSystemMessage(DamagedTexts::kNoThrowingInTrade).text});
+    EXPECT_EQ(rig.SystemMessages(), Lines{SystemText(DamagedTexts::kNoThrowingInTrade)});
 
     server.EndTrade(false);
     server.Run(100ms);

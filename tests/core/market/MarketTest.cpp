@@ -34,7 +34,7 @@ struct Stalls : testing::Test {
     }
     static KItem& Own(uint32_t id) { return Item[ClientPlayer().m_ItemList.SearchID(id)]; }
     bool SaidLast(std::string_view text) const {
-        return !rig.SystemMessages().empty() && rig.SystemMessages().back() == MakeSystemMessage(text).text;
+        return !rig.SystemMessages().empty() && rig.SystemMessages().back() == SystemText(text);
     }
     void Wait(std::chrono::milliseconds time) {
         rig.Wait(time);

@@ -19,9 +19,7 @@ struct Notices : InWorld {
         return rig.SystemMessages();
     }
     MessageHead Head() const { return Only<SystemMessage>().message.head; }
-    static Lines Red(const std::string& text) {
-        return {std::string(MakeSystemMessage("<c=red>" + text + "<c>").text.bytes())};
-    }
+    static Lines Red(const std::string& text) { return {SystemText("<c=red>" + text + "<c>")}; }
 };
 
 struct ChatScene : GameWorldPort {

@@ -104,8 +104,7 @@ TEST(Senders, ASkillThatCannotBeUsedIsNotSent) {
         rig.Forget();
         SendClientCmdSkill(skill, 1, 2);
         EXPECT_EQ(rig.wire.size(), refusal.empty()) << skill;
-        EXPECT_EQ(rig.SystemMessages(),
-                  refusal.empty() ? Lines{} : Lines{MakeSystemMessage("<c=red>" + refusal + "<c>").text});
+        EXPECT_EQ(rig.SystemMessages(), refusal.empty() ? Lines{} : Lines{SystemText("<c=red>" + refusal + "<c>")});
     }
     rig.Forget();
     SendClientCmdSkill(7, 1, 2);  // only for riders

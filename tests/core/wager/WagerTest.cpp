@@ -56,7 +56,7 @@ struct Wager : testing::Test {
         return actions;
     }
     int TimesSaid(std::string_view text) const {
-        return int(std::ranges::count(rig.SystemMessages(), MakeSystemMessage(Tcvn3(text)).text));
+        return int(std::ranges::count(rig.SystemMessages(), SystemText(Tcvn3(text))));
     }
 
     CoreRig rig;

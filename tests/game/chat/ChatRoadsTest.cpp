@@ -6,6 +6,7 @@
 #include "core/npc/KNpc.h"
 #include "core/player/KPlayer.h"
 #include "core/ports/MarketPort.h"
+#include "core/shell/SystemMessage.h"
 #include "engine/widget/EditBox.h"
 #include "game/chat/ChatBar.h"
 #include "game/chat/ChatCosts.h"
@@ -305,7 +306,7 @@ TEST(PendingRequests, AQuestionIsHeldUntilItIsAnsweredOrVoid) {
         return rig.stage.find("request") ? requests.GetKind_TalkDialog1() : Kind::None;
     };
     const auto outlastsOtherDialogs = [&](Kind kind) {
-        const std::pair<CoreChange, const char*> dialogs[] = {{Id::NpcDialog{{"Well?"}}, "question"},
+        const std::pair<CoreChange, const char*> dialogs[] = {{Id::NpcDialog{{EncodedText("Well?")}}, "question"},
                                                               {Id::NumberInput{"Count", 1, 2, 9}, "input"},
                                                               {Id::GiveOpen{}, "give"}};
         EXPECT_EQ(asked(), kind);

@@ -113,7 +113,7 @@ TEST_F(Minimap, WalksToATapAndToCoordinates) {
     Forget();
     place.FindPos(20, 22);
     EXPECT_EQ(ranTo(), (MapPoint{20 * 256, 22 * 512}));
-    EXPECT_EQ(SystemMessages(), std::vector{MakeSystemMessage(strCoreInfo["MSG_CAN_NOT_PK_SUNYI"]).text});
+    EXPECT_EQ(SystemMessages(), std::vector{SystemText(strCoreInfo["MSG_CAN_NOT_PK_SUNYI"])});
     Tick(3);
     EXPECT_LT(OwnNpc()->GetMpsPos().x, kMiddle.x);
     place.DelGreenLine();

@@ -97,7 +97,7 @@ TEST_F(Dialogs, ADoubleTapOrTheCountdownClosesWithoutAnAnswer) {
 TEST_F(Dialogs, ARowIsAsHighAsItsLongestAnswer) {
     std::string answer;
     for (int word = 0; word < 30; word++) answer += "answer ";
-    stage.show(KuiDialog::create({"Well?", {"Yes", answer, "No"}}, nullptr, 0, {}));
+    stage.show(KuiDialog::create({EncodedText("Well?"), {"Yes", answer, "No"}}, nullptr, 0, {}));
     const Node& cell = *stage.find("answer_1");
     EXPECT_GE(cell.contentSize().height, cell.children()[0]->contentSize().height);
     EXPECT_EQ(stage.find("answer_0")->contentSize(), cell.contentSize());

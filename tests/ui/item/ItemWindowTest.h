@@ -72,7 +72,7 @@ struct ItemWindowTest : testing::Test {
         rig.Frames(2);
     }
     bool Said(std::string_view text) const {
-        return !text.empty() && rig.SystemMessages() == std::vector{std::string(MakeSystemMessage(text).text.bytes())};
+        return !text.empty() && rig.SystemMessages() == std::vector{SystemText(text)};
     }
 
     GameRig rig{AddFiles};
