@@ -50,15 +50,6 @@ static bool IsAttackSkill(const AutoSnapshotSkill& entry, const ISkill& skill) {
     return style == Missles || style == Melee || style == Initiative || style == Thief;
 }
 
-static bool CanPayFor(const KNpc& own, const ISkill& skill) {
-    switch (skill.GetSkillCostType()) {
-        case NPCATTRIB::Mana: return skill.GetSkillCost(&own) < own.m_nCurMana;
-        case NPCATTRIB::Stamina: return skill.GetSkillCost(&own) < own.m_nCurStamina;
-        case NPCATTRIB::Life: return skill.GetSkillCost(&own) < own.m_nCurLife;
-    }
-    return true;
-}
-
 Verdict AttackTarget(const Dispatch& job) {
     constexpr uint32_t kOneTickMs = 56;
     KNpc& own = job.own;
@@ -71,7 +62,8 @@ Verdict AttackTarget(const Dispatch& job) {
     const AutoSnapshotSkill* const entry = FindSkillEntry(job.snapshot, job.intent.skill_id);
     const ISkill* const skill = ResolveSkill(own, entry);
     if (!skill || !IsAttackSkill(*entry, *skill)) return Refuse(SkillUnavailable, id);
-    if (IsBlocked(own) || !own.m_SkillList.CanCast(entry->resolved_id, SubWorld.m_dwFrame) || !CanPayFor(own, *skill))
+    if (IsBlocked(own) || !own.m_SkillList.CanCast(entry->resolved_id, SubWorld.m_dwFrame) ||
+        !own.Cost(skill->GetSkillCostType(), skill->GetSkillCost(&own), true))
         return Refuse(RetryLater, id);
     if (skill->GetAttackRadius() < std::max(NpcSet.GetDistance(own.m_nPoolIndex, index), 1))
         return Refuse(OutOfRange, id);
@@ -80,10 +72,10 @@ Verdict AttackTarget(const Dispatch& job) {
     if (!isActive && !g_pCoreShell->LockSomeoneUseSkill(index, entry->configured_id)) return Refuse(CommandRefused, id);
 
     const int cast = own.m_nActiveSkillId > 0 ? own.m_nActiveSkillId : entry->resolved_id;
+    if (!SendClientCmdSkill(cast, kAimAtNpc, static_cast<int>(id))) return Refuse(CommandRefused, id);
     ClientPlayer().m_nSelectedNpc = own.m_nAttackTarget = index;
     job.ReleaseMovementOnDispatch();
     own.SendSerCommand(NPCCMD::Skill, cast, kAimAtNpc, index);
-    SendClientCmdSkill(cast, kAimAtNpc, static_cast<int>(id));
     job.pending.CloseUntil(job.channel, job.snapshot.now_ms + kOneTickMs);
     return Done(Succeeded, id);
 }

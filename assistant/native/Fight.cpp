@@ -129,8 +129,8 @@ static bool Attack(Pause& pause, KNpc& own, int target, int id, const ISkill& sk
     }
     SetAttackTarget(target);
     const int cast = PositiveOr(own.m_nActiveSkillId, id);
+    if (!SendClientCmdSkill(cast, kAimAtNpc, Npc[target].m_dwServerId)) return pause.Idled(0.25s);
     own.SendSerCommand(NPCCMD::Skill, cast, kAimAtNpc, target);
-    SendClientCmdSkill(cast, kAimAtNpc, Npc[target].m_dwServerId);
     return pause.Acted(Milliseconds(std::clamp(skill.GetDelayPerCast(), kShortestMs, kLongestMs)));
 }
 

@@ -9,6 +9,7 @@
 #include "core/npc/skill/KSkillManager.h"
 #include "core/npc/skill/KThiefSkill.h"
 #include "core/player/AttackSkills.h"
+#include "core/player/CastCheck.h"
 #include "core/player/KPlayer.h"
 #include "core/ports/GameWorldPort.h"
 #include "core/ports/NpcPicturePort.h"
@@ -22,14 +23,7 @@ namespace {
 constexpr int kNoWeapon = -1, kMeleeWeapon = 0, kRangedWeapon = 1;  // weapon types
 
 /// By NPCATTRIB.
-constexpr struct {
-    int NpcCurValues::*value;
-    const char* shortage;
-} kPools[] = {
-    {&KNpc::m_nCurMana, "<c=red>Khong du mana de dung ky nang. Can %d, hien co %d.<c>"},
-    {&KNpc::m_nCurStamina, "<c=red>Khong du the luc de dung ky nang. Can %d, hien co %d.<c>"},
-    {&KNpc::m_nCurLife, "<c=red>Khong du sinh luc de dung ky nang. Can %d, hien co %d.<c>"},
-};
+constexpr int NpcCurValues::*kPools[] = {&KNpc::m_nCurMana, &KNpc::m_nCurStamina, &KNpc::m_nCurLife};
 
 constexpr const char* kLevelTooLow = "<c=red>Kỹ năng hiện tại yêu cầu cấp %d. Cấp hiện tại %d.<c>";
 
@@ -87,7 +81,7 @@ bool KNpc::SetActiveSkill(int slot) {
 
     const int required = skill->Data().ReqLevel;
     if (IsPlayer() && !IsBasicSkill(learned->SkillId) && m_nLevel > 0 && m_nLevel < required) {
-        KItemList::ClientShowMsg(FormatText(Tcvn3(kLevelTooLow), required, m_nLevel));
+        TellRefusal(learned->SkillId, CastRefusal::Skill, FormatText(Tcvn3(kLevelTooLow), required, m_nLevel));
         return false;
     }
     m_nActiveSkillId = learned->SkillId;
@@ -138,7 +132,9 @@ void KNpc::DoSkill(int x, int y) {
     KSkillListItem& learned = *m_SkillList.Slot(m_nActiveSkillSlot);
     if (CoolsDown(*this, learned)) return;
     if (!m_SkillList.CanCastByIndex(m_nActiveSkillSlot, SubWorld.m_dwFrame) ||
-        !skill->CanCastSkill(m_nPoolIndex, x, y) || !Cost(skill->GetSkillCostType(), skill->GetSkillCost(this))) {
+        !skill->CanCastSkill(m_nPoolIndex, x, y) ||
+        (IsPlayer() && !ZqSkillCast::ValidatePacketRequirements(m_nActiveSkillId)) ||
+        !Cost(skill->GetSkillCostType(), skill->GetSkillCost(this))) {
         ForgetTargets(*this);
         return DoStand();
     }
@@ -151,12 +147,8 @@ bool KNpc::Cost(NPCATTRIB kind, int amount, bool testOnly) {
     if (!IsPlayer()) return true;
     if (static_cast<size_t>(kind) >= std::size(kPools)) return false;
 
-    const auto& pool = kPools[static_cast<size_t>(kind)];
-    int& value = this->*pool.value;
-    if (value <= amount) {
-        KItemList::ClientShowMsg(FormatText(pool.shortage, amount, value));
-        return false;
-    }
+    int& value = this->*kPools[static_cast<size_t>(kind)];
+    if (amount > 0 && value <= amount) return false;
     if (!testOnly) value = WrapSub(value, amount);
     return true;
 }

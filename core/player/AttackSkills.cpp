@@ -34,8 +34,7 @@ static bool IsAura(int skill) {
     return data && data->IsAura();
 }
 
-// Empty when it is usable.
-static std::string WhyUnusable(const KNpc& own, int skill) {
+std::string WhyUnusable(const KNpc& own, int skill) {
     const bool comesWithWeapon = IsBasicSkill(skill) || skill == own.GetCurActiveWeaponSkill();
     const int level = own.m_SkillList.GetCurrentLevel(skill);
     if (level < 1) return comesWithWeapon ? "" : t_sprintf("<c=red>Ban chua hoc ky nang %d.<c>", skill);
@@ -48,7 +47,8 @@ static std::string WhyUnusable(const KNpc& own, int skill) {
     return t_sprintf("<c=red>Ky nang %d can cap %d moi su dung. Cap hien tai %d.<c>", skill, required, own.m_nLevel);
 }
 
-bool CheckSkillUsable(const KNpc* own, int skill) {
+// Without a character nothing is refused.
+static bool CheckSkillUsable(const KNpc* own, int skill) {
     const std::string refusal = own ? WhyUnusable(*own, skill) : "";
     if (!refusal.empty()) KItemList::ClientShowMsg(refusal);
     return refusal.empty();

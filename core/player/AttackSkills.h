@@ -1,6 +1,6 @@
 #pragma once
 
-#include <string_view>
+#include <string>
 
 class KNpc;
 
@@ -8,13 +8,6 @@ class KNpc;
 /// the weapon in its hands.
 int EffectiveSkill(int character, int skill);
 
-/// Whether the own character has the skill, by learning or with its weapon, and the level that it asks for. If not, the
-/// player is told why. Without a character nothing is refused.
-bool CheckSkillUsable(const KNpc* own, int skill);
-
-/// Whether the own character may send a cast: weapon, horse and, with a `target`, the distance must fit. With `notify` the
-/// player is told why not, the same thing at most every three seconds. The tag is for the reader of the call.
-bool ZqValidateSkillCastForClient(int skill, int target, std::string_view tag, bool notify);
-inline bool ZqValidateSkillWeaponForClient(int skill, std::string_view tag, bool notify) {
-    return ZqValidateSkillCastForClient(skill, 0, tag, notify);
-}
+/// Whether the own character has the skill, by learning or with its weapon, and the level that it asks for. Empty if so, else
+/// what to tell the player.
+std::string WhyUnusable(const KNpc& own, int skill);

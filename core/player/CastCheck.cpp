@@ -1,96 +1,130 @@
 // What the client can tell of a cast before it sends it.
 
+#include "core/player/CastCheck.h"
+
+#include "base/common/Formatter.h"
 #include "base/text/CoreStrings.h"
 #include "core/FreshAtStart.h"
 #include "core/item/KItemList.h"
 #include "core/npc/KNpc.h"
 #include "core/npc/WeaponKey.h"
+#include "core/npc/ai/ZqSkillCast.h"
 #include "core/npc/skill/KSkillManager.h"
 #include "core/player/AttackSkills.h"
 #include "core/world/KNpcSet.h"
 #include "engine/app/Clock.h"
 
+#include <map>
+#include <utility>
+
 using namespace std::chrono_literals;
 
 namespace {
 
-enum class Reason { None, Weapon, Riding, OnFoot, TooFar };
-
-struct Refusal {
+/// Weapon, horse or distance do not fit.
+struct Misfit {
     int skill = 0;
-    Reason reason = Reason::None;
-    std::array<int64_t, 3> details{};  ///< what would make it news to the player
+    CastRefusal reason = CastRefusal::None;
+    std::string_view textKey;
+    std::array<int64_t, 3> details{};  ///< what else would make it news to the player
 
-    bool operator==(const Refusal&) const = default;
+    bool operator==(const Misfit&) const = default;
 };
 
-/// A held button asks in every frame, and the player is to hear the same answer only now and then.
-struct LastRefusal {
-    Refusal refusal;
-    std::optional<engine::Clock::Steady> shownAt;
+struct Told {
+    std::map<std::pair<int, CastRefusal>, engine::Clock::Steady> at;  ///< by skill
+    Misfit misfit;                                                    ///< the last, until the skill fits
 };
 
 }  // namespace
 
-static LastRefusal l_last;
-static const FreshAtStart l_fresh(l_last);
+static Told l_told;
+static const FreshAtStart l_fresh(l_told);
 
-static std::string_view TextKey(Reason reason) {
-    switch (reason) {
-        case Reason::Weapon: return "G_SkillList_1";
-        case Reason::Riding: return "G_SkillList_2";
-        case Reason::OnFoot: return "G_SkillList_3";
-        default: return "MSG_SKILL_BEYOND_ATTACKRADIUS";
-    }
+static const ISkill* OwnSkill(int skill) {
+    const KNpc* const own = OwnNpc();
+    return own ? g_SkillManager.GetSkill(skill, own->m_SkillList.GetCurrentLevel(skill)) : nullptr;
 }
 
-static bool Refuse(const Refusal& refusal, bool notify) {
-    if (refusal != l_last.refusal) l_last = {refusal};
+void TellRefusal(int skill, CastRefusal reason, std::string_view text) {
     const auto now = engine::clock().steady();
-    if (!notify || (l_last.shownAt && now - *l_last.shownAt < 3s)) return false;
-
-    const std::string& text = strCoreInfo[TextKey(refusal.reason)];
+    const auto [told, isNews] = l_told.at.try_emplace({skill, reason}, now);
+    if (!isNews && now - told->second < 3s) return;
+    told->second = now;
     if (!text.empty()) KItemList::ClientShowMsg(text);
-    l_last.shownAt = now;
-    return false;
 }
 
-// The skill has passed this test, so failing it again will be news.
-static void Passed(int skill, Reason reason) {
-    if (l_last.refusal.skill == skill && l_last.refusal.reason == reason) l_last = {};
-}
+// --- Weapon, horse and distance ------------------------------------------------------------------------------------------
 
-static bool FitsWeapon(int skill, const ISkill& data, bool notify) {
-    const int limit = data.GetEquiptLimited(), key = OwnWeaponKey();
-    if (limit != kAnyWeapon && limit != key) return Refuse({skill, Reason::Weapon, {limit, key}}, notify);
-    Passed(skill, Reason::Weapon);
-    return true;
-}
+static Misfit FindMisfit(int skill, int target) {
+    const ISkill* const data = OwnSkill(skill);
+    if (!data) return {};  // for the server to judge
 
-static bool FitsHorse(int skill, const ISkill& data, bool rides, bool notify) {
-    const HorseLimit limit = data.GetHorseLimited();
-    if (limit < HorseLimit::Any || limit > HorseLimit::Mounted) return false;
-    if (limit == HorseLimit::OnFoot && rides) return Refuse({skill, Reason::Riding}, notify);
-    if (limit == HorseLimit::Mounted && !rides) return Refuse({skill, Reason::OnFoot}, notify);
-    Passed(skill, Reason::Riding);
-    Passed(skill, Reason::OnFoot);
-    return true;
-}
+    const int weapon = data->GetEquiptLimited(), held = OwnWeaponKey();
+    if (weapon != kAnyWeapon && weapon != held) return {skill, CastRefusal::Weapon, "G_SkillList_1", {weapon, held}};
 
-static bool FitsDistance(int skill, const ISkill& data, int target, bool notify) {
+    const bool rides = OwnNpc()->m_bRideHorse;
+    switch (data->GetHorseLimited()) {
+        case HorseLimit::Any: break;
+        case HorseLimit::OnFoot:
+            if (rides) return {skill, CastRefusal::Mount, "G_SkillList_2"};
+            break;
+        case HorseLimit::Mounted:
+            if (!rides) return {skill, CastRefusal::Mount, "G_SkillList_3"};
+            break;
+        default: return {skill, CastRefusal::Mount};
+    }
+
     const KNpc* const other = FindNpc(target);
-    if (!other || other->IsPlayer() || !other->m_dwServerId || !other->IsPlaced() || !data.IsTargetOnly()) return true;
+    if (!other || other->IsPlayer() || !other->m_dwServerId || !other->IsPlaced() || !data->IsTargetOnly()) return {};
+    const int distance = NpcSet.GetDistance(OwnNpcIndex(), target), radius = data->GetAttackRadius();
+    if (distance <= radius) return {};
+    return {skill, CastRefusal::Distance, "MSG_SKILL_BEYOND_ATTACKRADIUS", {distance, radius, other->m_dwServerId}};
+}
 
-    const int distance = NpcSet.GetDistance(OwnNpcIndex(), target), radius = data.GetAttackRadius();
-    if (distance > radius) return Refuse({skill, Reason::TooFar, {distance, radius, other->m_dwServerId}}, notify);
-    Passed(skill, Reason::TooFar);
-    return true;
+static void Tell(const Misfit& misfit) {
+    if (std::exchange(l_told.misfit, misfit) != misfit) l_told.at.erase({misfit.skill, misfit.reason});
+    TellRefusal(misfit.skill, misfit.reason, strCoreInfo[misfit.textKey]);
 }
 
 bool ZqValidateSkillCastForClient(int skill, int target, std::string_view /*tag*/, bool notify) {
-    const KNpc* const own = OwnNpc();
-    const ISkill* const data = own ? g_SkillManager.GetSkill(skill, own->m_SkillList.GetCurrentLevel(skill)) : nullptr;
-    if (!data) return true;  // for the server to judge
-    return FitsWeapon(skill, *data, notify) && FitsHorse(skill, *data, own->m_bRideHorse, notify) &&
-           FitsDistance(skill, *data, target, notify);
+    const Misfit misfit = FindMisfit(skill, target);
+    const bool fits = misfit.reason == CastRefusal::None;
+    const bool wasTested = target || l_told.misfit.reason != CastRefusal::Distance;
+    if (!fits && notify) Tell(misfit);
+    if (fits && wasTested && l_told.misfit.skill == skill) l_told.misfit = {};
+    return fits;
+}
+
+// --- What it has to know and to pay ---------------------------------------------------------------------------------------
+
+static std::string Shortage(const KNpc& own, int skill, NPCATTRIB pool, int cost) {
+    switch (pool) {
+        case NPCATTRIB::Mana:
+            return t_sprintf("<c=red>Khong du mana de dung ky nang %d. Can %d, hien co %d.<c>", skill, cost,
+                             own.m_nCurMana);
+        case NPCATTRIB::Stamina:
+            return t_sprintf("<c=red>Khong du the luc de dung ky nang. Can %d, hien co %d.<c>", cost,
+                             own.m_nCurStamina);
+        case NPCATTRIB::Life:
+            return t_sprintf("<c=red>Khong du sinh luc de dung ky nang. Can %d, hien co %d.<c>", cost, own.m_nCurLife);
+    }
+    return "";
+}
+
+bool ZqSkillCast::ValidatePacketRequirements(int skill) {
+    KNpc* const own = OwnNpc();
+    if (!own) return true;
+    if (const std::string refusal = WhyUnusable(*own, skill); !refusal.empty()) {
+        TellRefusal(skill, CastRefusal::Skill, refusal);
+        return false;
+    }
+    const ISkill* const data = OwnSkill(skill);
+    if (!data) return true;
+
+    const NPCATTRIB pool = data->GetSkillCostType();
+    const int cost = data->GetSkillCost(own);
+    if (own->Cost(pool, cost, true)) return true;
+    TellRefusal(skill, CastRefusal::Cost, Shortage(*own, skill, pool, cost));
+    return false;
 }

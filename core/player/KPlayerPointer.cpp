@@ -5,7 +5,6 @@
 #include "core/npc/Directions.h"
 #include "core/npc/KNpc.h"
 #include "core/npc/skill/ISkill.h"
-#include "core/player/AttackSkills.h"
 #include "core/player/Errand.h"
 #include "core/player/KPlayer.h"
 #include "core/player/PersonInteraction.h"
@@ -68,13 +67,11 @@ static void CastAt(KPlayer& player, KNpc& own, const ISkill& skill, int x, int y
     player.FindSelectNpc(x, y, skill.Data().RelationMask());
     const int target = player.m_nSelectedNpc;
     if (!target && skill.IsTargetOnly()) return;
-    if (!ZqValidateSkillCastForClient(id, target, "pointer", true)) return;
     if (!own.m_SkillList.CanCast(id, SubWorld.m_dwFrame)) return;
-    if (!own.Cost(skill.GetSkillCostType(), skill.GetSkillCost(&own), true)) return;  // it pays when the cast begins
 
     const MapPoint aim = target ? MapPoint{kAimAtNpc, target} : SubWorld.GetMpsByLocalPosition({x, y});
-    own.SendSerCommand(NPCCMD::Skill, id, aim.x, aim.y);
-    SendClientCmdSkill(id, aim.x, target ? static_cast<int>(Npc[target].m_dwServerId) : aim.y);
+    if (SendClientCmdSkill(id, aim.x, target ? static_cast<int>(Npc[target].m_dwServerId) : aim.y))
+        own.SendSerCommand(NPCCMD::Skill, id, aim.x, aim.y);
 }
 
 void KPlayer::ProcessMouse(int x, int y, int button) {

@@ -19,8 +19,8 @@ void SendClientCmdSit(bool sit);
 void SendClientCmdRide();  ///< mounts or dismounts; the riding flag has changed when this returns
 void SendClientCmdRevive();
 
-/// With `x` -1, `y` is the target's id. A skill that the character cannot use now is not sent, and the player is told why.
-void SendClientCmdSkill(int skill, int x, int y, int a = 0, int b = 0);
+/// With `x` -1, `y` is the target's id. False: the character cannot cast it now. Nothing is sent, and the player is told why.
+bool SendClientCmdSkill(int skill, int x, int y, int a = 0, int b = 0);
 
 // --- The world -------------------------------------------------------------------------------------------------------
 

@@ -8,6 +8,7 @@
 #include "core/npc/ai/ZqSkillCast.h"
 #include "core/npc/skill/KSkillManager.h"
 #include "core/player/AttackSkills.h"
+#include "core/player/CastCheck.h"
 #include "core/player/Errand.h"
 #include "core/player/KPlayer.h"
 #include "core/player/PersonInteraction.h"

@@ -4,7 +4,7 @@
 #include "core/npc/KNpc.h"
 #include "core/npc/ai/Pursuit.h"
 #include "core/npc/skill/KSkillManager.h"
-#include "core/player/AttackSkills.h"
+#include "core/player/CastCheck.h"
 #include "core/send/Senders.h"
 #include "core/world/KNpcSet.h"
 #include "core/world/KSubWorld.h"
@@ -92,10 +92,10 @@ bool MayCast(KNpc& own, Command& command, bool notify) {
     if (command.x == kAimAtNpc && !(IsCastTarget(target) && ZqSkillCast::ValidateTrackedTarget(target))) return false;
 
     const ISkill* skill = LearnedSkill(own, command.skill);
-    return skill && !skill->IsAura() && ZqValidateSkillCastForClient(command.skill, target, "cast-intent", notify) &&
+    return skill && !skill->IsAura() && ZqValidateSkillWeaponForClient(command.skill, "cast-intent", true) &&
+           ZqValidateSkillCastForClient(command.skill, target, "cast-intent", notify) &&
            skill->CanCastSkill(own.m_nPoolIndex, command.x, command.y) &&
-           ZqSkillCast::ValidatePacketRequirements(command.skill) &&
-           own.Cost(skill->GetSkillCostType(), skill->GetSkillCost(&own), true);
+           ZqSkillCast::ValidatePacketRequirements(command.skill);
 }
 
 bool Fits(const ISkill& skill, const KNpc& own, const KNpc& target) {

@@ -27,14 +27,15 @@ public:
 
     // --- The player's wishes ---
     static Status Availability(int skill);
-    /// At the map point (x, y), or with kAimAtNpc at the character y. `notify`: weapon, mount and reach say why they refuse.
+    /// At the map point (x, y), or with kAimAtNpc at the character y. The player is told what forbids it; only with `notify`
+    /// that the target is too far, for a pursuit may still be on its way.
     static Result Issue(int skill, int x, int y, bool notify);
     static Result SelectTarget(int skill, int target);  ///< the character will close in and attack it
     static bool ValidateTrackedTarget(int target);      ///< false: the chosen one has gone from that slot
     static int RetainedEnemy(int target);               ///< the target if the main attack may keep it, else 0
     static void Reset();
 
-    /// Whether the skill is learned and level and mana suffice; if not, the player is told.
+    /// Whether the skill is learned, and the level, mana, stamina or life suffice; if not, the player is told.
     static bool ValidatePacketRequirements(int skill);
 
     /// A skill button casts when it is let go, unless it already did while it was held.

@@ -253,6 +253,10 @@ TEST_F(Combat, AnAttackGoesToTheServerAndClosesTheChannelForATick) {
 TEST_F(Combat, WhatAnAttackNeeds) {
     EXPECT_EQ(Attack(53), OutOfRange);
     for (const int skill : {0, 93, kAura, kBlessing}) EXPECT_EQ(Attack(skill), SkillUnavailable) << skill;
+    settings.Fight.RightHandSkill1 = kLance;  // only for riders
+    own.SetActiveSkill(own.m_SkillList.FindSame(kLance));
+    EXPECT_EQ(Attack(kLance), CommandRefused);
+    EXPECT_EQ(own.m_nCmdKind, NPCCMD::None);
     own.m_nCurMana = 10;
     EXPECT_EQ(Attack(), RetryLater);
     own.m_cFightMode = false;

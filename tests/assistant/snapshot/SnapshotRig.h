@@ -29,18 +29,20 @@ struct TestScreen : ScreenPort {
 struct SnapshotRig : NavRig {
     static constexpr uint32_t kOwnId = 10001;
     static constexpr int kFireball = SkillTables::kFireball, kAura = SkillTables::kAura,
-                         kBlessing = SkillTables::kBlessing;
+                         kBlessing = SkillTables::kBlessing, kLance = 20;
 
     SnapshotRig() : NavRig(AddFiles) {
         Plug<AutoPlayPort>(g_pAssistant);
-        Receive(ServerSays::Skills({{53}, {1}, {kFireball, 3}, {kAura}, {kBlessing}}));
+        Receive(ServerSays::Skills({{53}, {1}, {kFireball, 3}, {kAura}, {kBlessing}, {kLance}}));
         builder.Reset(7);
         Forget();
     }
 
     static void AddFiles(GameFolder& folder) {
         AddItemTables(folder);
-        SkillTables::Usual().Skill(kBlessing, {{"CharAnimId", 11}})(folder);
+        SkillTables::Usual()
+            .Skill(kBlessing, {{"CharAnimId", 11}})
+            .Skill(kLance, {{"TargetEnemy", 1}, {"AttackRadius", 300}, {"Attrib", 2}, {"HorseLimit", 2}})(folder);
         folder.AddLoose("settings/obj/objdata.txt", "Name\tId\tKind\nitem\t0\tItem\nmoney\t0\tMoney\n");
         folder.AddLoose("settings/AutoBlueLootAttributes.txt", "Id\tName\n85\tlife\n");
     }

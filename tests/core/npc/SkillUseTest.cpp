@@ -170,7 +170,7 @@ TEST(KNpcSkill, TheOwnCharacterIsRefused) {
         {"peace", kBolt, [](KNpc& own) { own.SetFightMode(false); }, nullptr},
         {"confusion", kBolt, [](KNpc& own) { own.State(NormalState::RandomMove).time = 1; }, nullptr},
         {"a knock-back", kBolt, [](KNpc& own) { own.DoHurt(5, 5376, 10752); }, nullptr},
-        {"mana", kBolt, [](KNpc& own) { own.m_nCurMana = 30; }, "Khong du mana de dung ky nang. Can 30, hien co 30."},
+        {"mana", kBolt, [](KNpc& own) { own.m_nCurMana = 30; }, "Khong du mana de dung ky nang 3. Can 30, hien co 30."},
         {"level", kMasters, [](KNpc& own) { own.SetActiveSkill(own.m_SkillList.FindSame(kSlash)); }, " 50. "},
     };
     for (const auto& row : rows) {

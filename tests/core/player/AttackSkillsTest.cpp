@@ -1,6 +1,8 @@
 #include "base/file/Path.h"
 #include "core/player/AttackSkills.h"
+#include "core/player/CastCheck.h"
 #include "core/ports/NpcPicturePort.h"
+#include "core/send/Senders.h"
 #include "core/world/KNpcSet.h"
 #include "core/world/KSubWorld.h"
 #include "tests/core/player/PlayerTest.h"
@@ -10,6 +12,7 @@ using namespace std::chrono_literals;
 class AttackButtons : public PlayerTest {
 protected:
     enum { kSabreSkill = 7, kStrike = 10, kMasterStrike, kAura, kSwordOnly, kOnFoot, kMounted, kUnlearned = 20 };
+    enum { kTiring = kMounted + 1, kBloody };
 
     AttackButtons()
         : PlayerTest({{kSabreSkill, {}},
@@ -18,7 +21,9 @@ protected:
                       {kAura, {{"IsAura", "1"}}},
                       {kSwordOnly, {{"EqtLimit", "0"}}},
                       {kOnFoot, {{"HorseLimit", "1"}}},
-                      {kMounted, {{"HorseLimit", "2"}}}}) {}
+                      {kMounted, {{"HorseLimit", "2"}}},
+                      {kTiring, {{"SkillCostType", "1"}, {"CostValue", "50"}}},
+                      {kBloody, {{"SkillCostType", "2"}, {"CostValue", "50"}}}}) {}
 
     std::pair<int, int> Buttons() const { return {player.m_nLeftSkill, player.m_nRightSkill}; }
     static bool MayCast(int skill, int target = 0) { return ZqValidateSkillCastForClient(skill, target, "test", true); }
@@ -138,6 +143,21 @@ TEST_F(AttackButtons, TheSameRefusalIsToldEveryThreeSeconds) {
     own.m_bRideHorse = false;
     EXPECT_TRUE(told(kMounted));
     EXPECT_TRUE(told(kStrike, MeetGoblin(200)) && told(kStrike, MeetGoblin(201)));
+}
+
+TEST_F(AttackButtons, WhatACastLacksIsNoNewsForThreeSecondsWhateverIsLeft) {
+    const auto ask = [&](int stamina) {
+        own.m_nCurStamina = own.m_nCurLife = stamina;
+        for (const int skill : {kTiring, kBloody}) SendClientCmdSkill(skill, 1, 2);
+    };
+    for (const int stamina : {50, 49, 51, 0, 50}) ask(stamina);
+    EXPECT_EQ(rig.Wire(Request::Skill.id).size(), 2u);
+    EXPECT_EQ(rig.SystemMessages(),
+              (Lines{SystemText("<c=red>Khong du the luc de dung ky nang. Can 50, hien co 50.<c>"),
+                     SystemText("<c=red>Khong du sinh luc de dung ky nang. Can 50, hien co 50.<c>")}));
+    rig.Wait(3s);
+    ask(50);
+    EXPECT_EQ(rig.SystemMessages().size(), 4u);
 }
 
 TEST_F(AttackButtons, ASkillPointNeedsALearnedSkillBelowTheTop) {

@@ -94,7 +94,7 @@ TEST(Senders, ASkillThatCannotBeUsedIsNotSent) {
     rig.EnterWorld({.mana = 100}, {{3}, {4}, {5}, {6}, {7}});
     const std::pair<int, std::string> rows[] = {
         {3, ""},
-        {6, ""},  // the server tests stamina
+        {6, "Khong du the luc de dung ky nang. Can 900, hien co 200."},
         {53, ""},
         {4, "Ky nang 4 can cap 11 moi su dung. Cap hien tai 10."},
         {5, "Khong du mana de dung ky nang 5. Can 100, hien co 100."},

@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr int kBall = SkillTables::kFireball;
+constexpr int kBall = SkillTables::kFireball, kSwordOnly = 21, kThrust = 22;
 
 struct Assistant : AssistantPort {
     bool running = false, walking = false;
@@ -17,7 +17,12 @@ struct Assistant : AssistantPort {
 };
 
 struct Pursuit : testing::Test, SkillRig {
-    Pursuit() : SkillRig(SkillTables::Usual().Skill(20, {{"HorseLimit", 2}}), {{53}, {kBall}, {20}}) {
+    Pursuit()
+        : SkillRig(SkillTables::Usual()
+                       .Skill(20, {{"HorseLimit", 2}})
+                       .Skill(kSwordOnly, {{"TargetEnemy", 1}, {"AttackRadius", 300}, {"EqtLimit", 0}})
+                       .Skill(kThrust, {{"TargetEnemy", 1}, {"TargetOnly", 1}, {"AttackRadius", 50}}),
+                   {{53}, {kBall}, {20}, {kSwordOnly}, {kThrust}}) {
         ClientPlayer().SetLeftSkill(kBall);
         own.SetActiveSkill(own.m_SkillList.FindSame(kBall));
     }
@@ -62,6 +67,28 @@ TEST_F(Pursuit, ClosesInOnAnEnemyAndCasts) {
     Plug<Assistant>(g_pAssistant);
     EXPECT_EQ(Pursue(monster), "skill 10 at -1,20001");
     EXPECT_EQ(own.m_nAttackTarget, monster.m_nPoolIndex);
+}
+
+TEST_F(Pursuit, SaysEveryThreeSecondsWhatForbidsItsCast) {
+    KNpc& monster = Monster(100, 0);
+    const struct {
+        int skill, reach;
+        size_t told;
+    } rows[] = {{kBall, 300, 2}, {kSwordOnly, 300, 2}, {kThrust, 1000, 0}};  // on its way it is always too far
+    for (const auto& row : rows) {
+        own.SetActiveSkill(own.m_SkillList.FindSame(row.skill));
+        own.m_nAttackRadius = row.reach;
+        own.m_nAttackTarget = monster.m_nPoolIndex;
+        Forget();
+        for (int frame = 0; frame < 4 * kFramesPerSecond; frame++) {
+            own.m_nCurMana = frame % 10;
+            Put(monster, 100 + frame, 0);
+            Step();
+        }
+        EXPECT_EQ(SystemMessages().size(), row.told) << row.skill;
+        EXPECT_EQ(TakeRequests(), "") << row.skill;
+        EXPECT_EQ(own.m_nAttackTarget, monster.m_nPoolIndex) << row.skill;
+    }
 }
 
 TEST_F(Pursuit, EndsWhenTheTargetJumpsDiesOrGoes) {

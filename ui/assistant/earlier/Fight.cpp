@@ -2,6 +2,7 @@
 
 #include "assistant/nav/KScenePlaceCVN.h"
 #include "core/npc/KNpc.h"
+#include "core/npc/ai/ZqSkillCast.h"
 #include "core/npc/skill/KSkillManager.h"
 #include "core/player/KPlayer.h"
 #include "core/send/Senders.h"
@@ -68,8 +69,7 @@ void Fight::VLAttack() {
 static bool CanAutoCastActiveSkill(KNpc& own, const KNpc& target) {
     const int id = own.m_nActiveSkillId, level = own.m_SkillList.GetCurrentLevel(id);
     const ISkill* const skill = IsSkillId(id) && level > 0 ? g_SkillManager.GetSkill(id, level) : nullptr;
-    return skill && own.m_SkillList.CanCast(id, SubWorld.m_dwFrame) &&
-           own.Cost(skill->GetSkillCostType(), skill->GetSkillCost(&own), true) &&
+    return skill && own.m_SkillList.CanCast(id, SubWorld.m_dwFrame) && ZqSkillCast::ValidatePacketRequirements(id) &&
            (!skill->IsTargetOnly() || Apart(own, target) <= skill->GetAttackRadius());
 }
 
@@ -104,8 +104,8 @@ void Fight::ProcessAttack(KNpc& own) const {
     }
     if (!CanAutoCastActiveSkill(own, *target)) return;
     SuitHorseToSkill(own);
-    own.SendSerCommand(NPCCMD::Skill, own.m_nActiveSkillId, kAimAtNpc, target->m_nPoolIndex);
-    SendClientCmdSkill(own.m_nActiveSkillId, kAimAtNpc, target->m_dwServerId);
+    if (SendClientCmdSkill(own.m_nActiveSkillId, kAimAtNpc, target->m_dwServerId))
+        own.SendSerCommand(NPCCMD::Skill, own.m_nActiveSkillId, kAimAtNpc, target->m_nPoolIndex);
 }
 
 // --- Against players -------------------------------------------------------------------------------------------------
