@@ -67,6 +67,7 @@ TEST_F(FrontSceneTest, OnlyTheRightVersionGoesOn) {
         files.AddLoose("settings/ver/xfsverzq.ini", version);
         Tap("btn_start");
         EXPECT_EQ(stage.find(KuiWarnInfo::kTag)->shownText(), "wrong version") << version;
+        stage.tap(engine::Vec2{5, 5});  // beside the box, which closes
     }
     files.AddLoose("settings/ver/xfsverzq.ini", "[CilentVer]\r\nmobilever=" + mine);
     Tap("btn_start");

@@ -137,7 +137,7 @@ TEST(ItemDescription, SingleLines) {
         {kRing, [](KItem& i) { i.m_GoldId = 1, i.m_Platinum = true, i.m_EnhanceLevel = 12; },
          "<bclr=blue><color=white>ring+12[等级1]<color><bclr>\n<color=green>该物品还未绑定<color>\n强化星级：<bclr=blue><color=White>12 ★<"},
         {kLetter, [](KItem& i) { i.m_Level = 11, i.m_Bound = 1; },
-         "<color=White>letter[11]级<color>\n<color=green>该物品已永久绑定<color>\n<color=Red>该物品不可以交易<color>\n"},
+         "[11]级<color>\n<color=green>该物品已永久绑定<color>\n<color=Red>该物品不可以交易<color>\n"},
         {kToken, [](KItem& i) { i.m_SoulLockId = 7; }, "<color=yellow>该物品已被锁魂：Cave<color>\n<color=Green>该物品可以交易"},
         {kRing, [](KItem& i) { i.m_SoulLockId = 8; }, "该装备已被锁魂：暂无数据<"},
         {kRing, [](KItem& i) { i.m_SoulLockId = 8, i.m_SoulLockShowsLevel = 1; }, "：等级<8级<"},

@@ -1,4 +1,5 @@
 #include "base/common/KRandom.h"
+#include "base/text/Literals.h"
 #include "core/item/KItemGenerator.h"
 #include "core/item/ZqFoundryItem.h"
 #include "tests/core/item/ItemRig.h"
@@ -265,11 +266,11 @@ TEST(KItemGenerator, TheOtherGenres) {
     ItemRig rig;
     const struct {
         ItemRecipe recipe;
-        const char* name;
+        std::string name;
         std::array<int, 6> levelSeriesStackQuickUseVersionFirstLevel;
     } cases[] = {
         {kManaPotion, "mana potion", {3, -1, 9, 1, 4, 0}},
-        {kLetter, "letter", {3, -1, 9, 0, 0, 0}},
+        {kLetter, Tcvn3("Túi thư, đỏ"), {3, -1, 9, 0, 0, 0}},
         {kTownPortal, "town portal", {0, -1, 1, 1, 0, 0}},
         {kFirework, "firework", {3, -1, 9, 1, 0, 0}},
         {kScriptOre, "raw jade", {3, 2, 9, 1, 4, 85}},

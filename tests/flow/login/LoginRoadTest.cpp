@@ -18,6 +18,7 @@ TEST_F(Road, RegistersAndMakesACharacter) {
     Tap("register");
     ASSERT_TRUE(Shows("Đăng ký thành công"));
     SavePicture("3-registered");
+    Tap(engine::Vec2{5, 5});  // beside the box, which closes
 
     ASSERT_TRUE(ChooseServer());
     SavePicture("5-login");
