@@ -21,11 +21,12 @@ bool ScriptEnded(const std::string& path, int code) {
     return code == 0;
 }
 
-/// Whether a place on the disk lies below the root and out of the server's reach.
+/// Whether a place on the disk lies below the root and out of the server's reach. Scripts may trace what the server says.
 static bool IsPlaceOfScripts(const std::string& place) {
     const std::filesystem::path path = place, root = g_GetRootPath();
     const auto inside = path.lexically_normal().lexically_relative(root.lexically_normal());
-    return !inside.empty() && *inside.begin() != ".." && g_StrLower(*inside.begin()) != "settings";
+    const std::string first = inside.empty() ? ".." : g_StrLower(*inside.begin());
+    return first != ".." && first != "settings" && first != "trace.log";
 }
 
 std::optional<std::string> ReadScript(const std::string& path, PackName form) {

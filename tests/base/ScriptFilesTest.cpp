@@ -18,7 +18,8 @@ TEST(ScriptFiles, WhatTheServerMayWriteIsNoScript) {
     PackWriter pack;
     pack.Add("\\settings\\level.txt", "who = 'pack'");
     folder.OpenPacks({pack.Finish()});
-    for (const char* name : {"settings/level.txt", "settings/new.txt", "settings/a/new.txt", "../outside.txt"})
+    for (const char* name :
+         {"settings/level.txt", "settings/new.txt", "settings/a/new.txt", "Trace.log", "../outside.txt"})
         folder.AddLoose(name, "who = 'server'");
     folder.AddLoose("script/Level.txt", "who = 'player'");
 
@@ -36,6 +37,7 @@ TEST(ScriptFiles, WhatTheServerMayWriteIsNoScript) {
         {root + "/settings/new.txt", "nothing"},
         {root + "/../outside.txt", "nothing"},
         {"\\..\\outside.txt", "nothing"},
+        {"\\trace.log", "nothing"},
         {"\\script\\level.txt", "player"},
     };
     for (const auto& [path, who] : rows) {
