@@ -37,7 +37,8 @@ struct Pieces {
 static Pieces l_collected;  // outlives a connection
 static bool l_hasShopTables;
 static std::optional<int64_t> l_looseFiles;  // the room of all below "settings/", measured at the first push
-static const FreshAtStart l_fresh(l_collected, l_hasShopTables, l_looseFiles);
+static int l_entries;  // read so far: each holds up the picture, and a few bytes can ask for hundreds
+static const FreshAtStart l_fresh(l_collected, l_hasShopTables, l_looseFiles, l_entries);
 
 bool ZqZarvHasItemMallSync() { return l_hasShopTables; }
 
@@ -109,8 +110,22 @@ static int64_t MeasureLooseFiles() {
     return room;
 }
 
+// What readers make of a table takes far more room and time than its text: a row of goods becomes an item, and a short file
+// can have a million columns in each of a million rows.
+static bool IsOfReadableSize(std::string_view text) {
+    constexpr size_t kMostLineEnds = 1 << 15, kMostCells = 1 << 22;
+    constexpr std::string_view kLineEnds = "\r\n";
+    const size_t lineEnds = std::ranges::count_if(text, [&](char c) { return kLineEnds.find(c) != kLineEnds.npos; });
+    const size_t width = 1 + std::ranges::count(text.substr(0, text.find_first_of(kLineEnds)), '\t');
+    return lineEnds <= kMostLineEnds && lineEnds * width <= kMostCells;
+}
+
 static bool Store(const PushedFile& file) {
     constexpr int64_t kMostLoose = 256 << 20;
+    if (!IsOfReadableSize(engine::asText(file.data))) {
+        engine::log(engine::LogLevel::Warning, "core", "the server may not write so large a table");
+        return false;
+    }
     const std::string path = "/" + file.name;
     const auto before = engine::fileSize(g_GetDiskPath(path));
     const int64_t freed = before < 0 ? 0 : RoomOf(file.name, before), taken = RoomOf(file.name, file.data.size());
@@ -127,11 +142,12 @@ static bool Store(const PushedFile& file) {
 
 static bool StoreFiles(Bytes bundle, size_t count) {
     constexpr size_t kMostFiles = 512, kIndexEntry = 8;
+    constexpr int kMostEntries = 10'000, kShopsAsEntries = 100;  // in a run; reading the shops takes as long as so many
     if (count > kMostFiles || bundle.size() < kBundleHead + count * kIndexEntry) return false;
 
     bool written = false, hasShopTables = false;
     size_t left = bundle.size();  // entries that share their bytes could make a small bundle fill the disk
-    for (PacketReader index(bundle.subspan(kBundleHead)); count > 0; count--) {
+    for (PacketReader index(bundle.subspan(kBundleHead)); count > 0 && l_entries < kMostEntries; count--, l_entries++) {
         const auto entry = NextStretch(index, bundle);
         const auto file = entry ? ReadEntry(*entry) : std::nullopt;
         if (!file || file->data.size() > left) continue;
@@ -139,8 +155,10 @@ static bool StoreFiles(Bytes bundle, size_t count) {
         hasShopTables |= IsShopTable(file->name);
         written |= Store(*file);
     }
-    if (written && hasShopTables && BuySell.Reload()) l_hasShopTables = true;
-    return written;
+    if (!written || !hasShopTables) return written;
+    l_entries += kShopsAsEntries;
+    if (BuySell.Reload()) l_hasShopTables = true;
+    return true;
 }
 
 // The bundle as it would be without compression; empty when it is damaged or too large.

@@ -86,7 +86,7 @@ public:
     size_t MostPieces() const override { return 4; }
 
     void Run(const Pieces& pieces) override {
-        constexpr int kRunsOfAFolder = 500;
+        constexpr int kRunsOfAFolder = 100;  // the core takes only so much in a run of its own
         if (m_runs++ % kRunsOfAFolder == 0) Begin();
         for (const std::string& piece : pieces)
             if (!piece.empty()) Receive(std::bit_cast<Way>(piece[0]), piece.substr(1));

@@ -125,6 +125,32 @@ TEST(PushedFiles, NoMoreIsWrittenThanTheBundleHolds) {
     EXPECT_FALSE(KPakFile::ReadText("settings/b.txt") || KPakFile::ReadText("settings/c.txt"));
 }
 
+// Some kilobytes of these would take more memory than there is, at each start.
+TEST(PushedFiles, NoTableIsMuchLargerThanItsText) {
+    CoreRig rig;
+    const struct {
+        size_t columns, rows;
+        bool written;
+    } rows[] = {{300, 3000, true}, {1, 30'000, true}, {3000, 3000, false}, {1, 40'000, false}};
+    for (const auto& [columns, lines, written] : rows) {
+        const std::string table = std::string(columns - 1, '\t') + std::string(lines, '\n');
+        EXPECT_EQ(StoreServerFileBundle(AsBytes(Bundle({{"settings/buysell.txt", table}}))), written)
+            << columns << "x" << lines;
+    }
+}
+
+TEST(PushedFiles, SmallBundlesDoNotGoOnForEver) {
+    constexpr size_t kMostFiles = 512;
+    CoreRig rig;
+    const std::string index(8 * kMostFiles, '\xFF');  // of entries that are not there
+    const std::string many = Words({17 + index.size(), kMostFiles, 0}) + '\0' + Words({0}) + index;
+    const auto push = [] { return StoreServerFileBundle(AsBytes(Bundle({{"settings/a.txt", "a"}}))); };
+    for (int i = 0; i < 10; i++) StoreServerFileBundle(AsBytes(many));
+    EXPECT_TRUE(push());
+    for (int i = 0; i < 10; i++) StoreServerFileBundle(AsBytes(many));
+    EXPECT_FALSE(push());
+}
+
 TEST(PushedFiles, DamagedBundlesWriteNothingElsewhere) {
     CoreRig rig;
     const auto before = FilesOutsideSettings();
