@@ -206,7 +206,7 @@ int downloadFile::Perform(void* curl, const std::stop_token& stop, std::chrono::
     SetWaitsFor("");
 
     const bool isOutOfReach = result == CURLE_COULDNT_RESOLVE_HOST || result == CURLE_COULDNT_CONNECT;
-    if (isOutOfReach || (result == CURLE_OPERATION_TIMEDOUT && lasts >= m_patience.quiet))
+    if (isOutOfReach || result == CURLE_OPERATION_TIMEDOUT)
         m_silentMachines.insert(MachineOf(m_base));
     else
         m_silentMachines.erase(MachineOf(m_base));
@@ -313,7 +313,9 @@ downloadFile::Reply downloadFile::Receive(const Job& job, int64_t arrived, std::
         set(CURLOPT_LOW_SPEED_LIMIT, 1024L);  // bytes a second
         set(CURLOPT_LOW_SPEED_TIME, 45L);
     } else {
-        set(CURLOPT_TIMEOUT, 180L);
+        // A server that sends a list byte by byte holds the start up as a silent one does.
+        const std::chrono::milliseconds whole = job.isList ? 3 * m_patience.list : std::chrono::minutes(3);
+        set(CURLOPT_TIMEOUT_MS, static_cast<long>(whole.count()));
     }
     Reply reply{.code = job.isList ? Perform(curl.get(), stop, m_patience.list) : Perform(curl.get(), stop)};
     curl_easy_getinfo(curl.get(), CURLINFO_RESPONSE_CODE, &reply.status);

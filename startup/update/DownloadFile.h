@@ -39,7 +39,7 @@ struct DownloadRequest {
 /// How long a server may say nothing.
 struct DownloadPatience {
     std::chrono::milliseconds size = std::chrono::seconds(5);   ///< until it has told how large a file is
-    std::chrono::milliseconds list = std::chrono::seconds(10);  ///< from one byte of a list to the next
+    std::chrono::milliseconds list = std::chrono::seconds(10);  ///< between bytes of a list; all of it has 3 times that
     std::chrono::milliseconds quiet = std::chrono::seconds(1);  ///< before the player reads what is waited for
 };
 
@@ -58,7 +58,7 @@ public:
     bool DownLoadFileAtomic(const DownloadRequest& request, std::stop_token stop = {});
     DownloadStatus Status() const { return m_status; }
 
-    /// Whether the machine of the base address could not be reached, or stayed silent, when it was last asked. It is then not
+    /// Whether the machine of the base address could not be reached, or took too long, when it was last asked. It is then not
     /// asked whether a file that is there is out of date.
     bool IsMachineSilent() const;
 

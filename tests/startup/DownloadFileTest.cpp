@@ -5,6 +5,7 @@
 #include <ctime>
 #include <curl/curl.h>
 #include <gtest/gtest.h>
+#include <sys/socket.h>
 #include <thread>
 #include <unistd.h>
 
@@ -183,6 +184,24 @@ TEST_F(DownloadFileThreads, AMachineThatSaysNothingIsSoonGivenUp) {
             EXPECT_TRUE(from.IsMachineSilent()) << port;
         }
     close(silent);
+}
+
+TEST_F(DownloadFileThreads, AListThatComesByteByByteIsSoonGivenUp) {
+    uint16_t port = 0;
+    const int listener = ListenOnLoopback(port);
+    std::jthread server([&] {
+        for (int client; (client = accept(listener, nullptr, nullptr)) >= 0; close(client)) {
+            const std::string_view head = "HTTP/1.0 200 OK\r\nContent-Length: 100000\r\n\r\n";
+            for (send(client, head.data(), head.size(), MSG_NOSIGNAL); send(client, "x", 1, MSG_NOSIGNAL) == 1;)
+                std::this_thread::sleep_for(5ms);
+        }
+    });
+    downloadFile from("http://127.0.0.1:" + std::to_string(port) + "/", engine::storage(), {.list = 200ms});
+    EXPECT_FALSE(from.DownLoadFileAtomic({.remoteName = "list", .localName = "list", .kind = DownloadKind::List}));
+    EXPECT_TRUE(from.IsMachineSilent());
+    shutdown(listener, SHUT_RDWR);
+    server.join();
+    close(listener);
 }
 
 TEST_F(DownloadFileThreads, StopsAtOnceAndKeepsWhatCame) {
