@@ -15,11 +15,8 @@ class ObjectBuffer {
 public:
     std::string_view Unread() const { return std::string_view(m_bytes).substr(m_read); }
 
-    bool Push(std::string_view bytes) {
-        if (m_bytes.size() + bytes.size() > kLongestScriptStore) return false;
-        m_bytes += bytes;
-        return true;
-    }
+    size_t Size() const { return m_bytes.size(); }
+    void Push(std::string_view bytes) { m_bytes += bytes; }
 
     std::optional<std::string> Pop(size_t count) {
         if (Unread().size() < count) return {};
@@ -54,6 +51,14 @@ static ObjectBuffer* BufferArg(lua_State* L, int n = 1) {
     return found == l_buffers.end() ? nullptr : &found->second;
 }
 
+static bool Push(ObjectBuffer& to, std::string_view bytes) {
+    size_t stored = bytes.size();
+    for (const auto& [id, buffer] : l_buffers) stored += buffer.Size();
+    if (stored > kLongestScriptStore) return false;
+    to.Push(bytes);
+    return true;
+}
+
 static int LuaPcOB_Create(lua_State* L) {
     l_lastId = WrapAdd(l_lastId, 1);
     l_buffers[l_lastId] = {};
@@ -64,13 +69,15 @@ static int LuaPcOB_Release(lua_State* L) { return Results(L, l_buffers.erase(Int
 
 static int LuaPcOB_Copy(lua_State* L) {
     ObjectBuffer *const to = BufferArg(L, 1), *const from = BufferArg(L, 2);
-    if (to && from) *to = *from;
-    return Results(L, to && from);
+    if (!to || !from) return Results(L, 0);
+    if (to == from) return Results(L, 1);
+    *to = {};
+    return Results(L, Push(*to, from->Unread()));
 }
 
 static int LuaPcOB_Append(lua_State* L) {
     ObjectBuffer *const to = BufferArg(L, 1), *const from = BufferArg(L, 2);
-    return Results(L, to && from && !from->Unread().empty() && to->Push(from->Unread()));
+    return Results(L, to && from && !from->Unread().empty() && Push(*to, from->Unread()));
 }
 
 static int LuaPcOB_Clear(lua_State* L) {
@@ -85,7 +92,7 @@ static int LuaPcOB_IsEmpty(lua_State* L) {
 
 static int Push(lua_State* L, std::string_view bytes) {
     ObjectBuffer* const buffer = BufferArg(L);
-    return Results(L, buffer && buffer->Push(bytes));
+    return Results(L, buffer && Push(*buffer, bytes));
 }
 
 static int LuaPcOB_PushByte(lua_State* L) { return Push(L, BytesOf(static_cast<uint8_t>(IntArg(L, 2)))); }

@@ -145,6 +145,7 @@ TEST(ScriptLibrary, ObjectBuffers) {
         {"OB_PushInt(a, 10) OB_PushByte(a, 7) return OB_PopString(a), OB_PopInt(a), OB_PopByte(a)", "nil,nil,7"},
         {"OB_PushString(a) return OB_PopString(a)", "''"},
         {"OB_PushByte(a, 1) for i = 1, 40 do OB_Append(a, a) end return OB_Append(a, a)", "0"},
+        {"OB_Clear(b) return OB_Copy(b, a), OB_IsEmpty(b)", "0,1"},  // they have 16 MiB together
         {"OB_Clear(a) return OB_IsEmpty(a), OB_Release(a), OB_Release(a), OB_Create()", "1,1,0,3"},
         {"return OB_PushInt(a, 1), OB_PopInt(a), OB_IsEmpty(a), OB_Copy(b, a)", "0,nil,1,0"},
     });
