@@ -1,6 +1,7 @@
 #include "game/WagerNotice.h"
 
 #include "base/text/Literals.h"
+#include "base/text/PlayerName.h"
 #include "core/ports/MarketPort.h"
 #include "game/KgameWorldVN.h"
 #include "game/chat/PendingRequests.h"
@@ -31,5 +32,5 @@ void WagerNotice::syncOttInvitationNotify() {
     const bool returns = invitation.phase == Phase::Inviting && !invitation.answered && !isThere;
     if (std::exchange(m_announced, invitation.id) == invitation.id && !returns) return;
     const std::string deed = Tcvn3(invitation.phase == Phase::Invited ? " mời bạn chơi OTT." : " - đang chờ trả lời.");
-    requests.saveMessage(std::string(invitation.name) + deed, NotifyMessageKind::Ott, invitation.id);
+    requests.saveMessage(PlayerNameInText(invitation.name) + deed, NotifyMessageKind::Ott, invitation.id);
 }

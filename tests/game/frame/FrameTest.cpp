@@ -1,6 +1,7 @@
 #include "base/ClientState.h"
 #include "base/DisplaySettings.h"
 #include "base/LoginChoices.h"
+#include "base/text/Literals.h"
 #include "core/npc/KNpc.h"
 #include "core/player/KPlayer.h"
 #include "core/ports/AssistantPort.h"
@@ -240,11 +241,8 @@ TEST(WagerNotice, WaitsAsLongAsTheInvitationStands) {
     };
     using Values = std::vector<uint32_t>;
 
-    EXPECT_EQ(waitingAfter({1, 7, Invited, false, "Lan"}), Values{7});
-    EXPECT_EQ(requests.waiting()[0].text,
-              "Lan m\xea"
-              "i b\xb9n ch\xac"
-              "i OTT.");
+    EXPECT_EQ(waitingAfter({1, 7, Invited, false, "Lan\xD9Yen"}), Values{7});
+    EXPECT_EQ(requests.waiting()[0].text, Tcvn3("Lan Yen mời bạn chơi OTT."));
     requests.Clear();
     EXPECT_EQ(waitingAfter({1, 7, Invited}), Values{});   // announced once
     EXPECT_EQ(waitingAfter({2, 7, Invited}), Values{7});  // in each session
