@@ -35,7 +35,8 @@ std::string ExpandFaceTokens(std::string_view text);
 
 namespace ZqChatColorRuns {
 
-/// Closes every colour of a chat line before pictures and line ends and opens it again behind them.
+/// Closes every colour before pictures and line ends and opens it again behind them, so no tag is left for readers that take a
+/// colour to end there.
 std::string Normalize(std::string_view text);
 
 }  // namespace ZqChatColorRuns

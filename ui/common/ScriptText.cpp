@@ -4,6 +4,7 @@
 #include "base/text/EncodedText.h"
 #include "base/text/NameFold.h"
 #include "base/text/RichTags.h"
+#include "scene/text/TextRoutines.h"
 #include "ui/common/InlineMarkup.h"
 
 #include <algorithm>
@@ -48,7 +49,8 @@ std::string ScriptText(std::string_view markup) {
     markup = UpToZero(markup);
     const auto encoding = IsUtf8Text(markup) ? Utf8 : IsChinese(StripColorTags(markup)) ? Gbk : Tcvn3;
     const std::string utf8 = DecodeDisplayText(markup, {.encoding = encoding, .stripBom = true}).text;
-    return InlineMarkup::ExpandImageReferences(NormalizeRichControlTags(utf8));
+    // Pictures first: in their paths "\n" is no line end.
+    return ZqChatColorRuns::Normalize(NormalizeRichControlTags(InlineMarkup::ExpandImageReferences(utf8)));
 }
 
 std::string ScriptText(const EncodedText& text) { return ScriptText(EncodedTextToMarkup(text)); }

@@ -112,14 +112,16 @@ TEST_F(Dialogs, NoTagIsSeenInQuestionAndAnswers) {
     EXPECT_EQ(stage.textOf("answer_0"), "abc");
 }
 
-TEST(ScriptText, KnowsVietnameseThatLooksLikeChinese) {
+TEST(ScriptText, IsUtf8WithTagsInNormalForm) {
     const std::string red = "<c=red>";
     const std::pair<std::string, std::string> rows[] = {
         {Tcvn3("Được, được thôi"), "Được, được thôi"},
         {Tcvn3("Đổi Xu"), "Đổi Xu"},
         {Gbk("结束对话"), "结束对话"},
-        {Gbk("结") + red + Gbk("束"), "结<c=red>束"},
+        {Gbk("结") + red + Gbk("束"), "结<c=red>束<c>"},
         {"Tiền <color=red>Ừ</c>", "Tiền <c=red>Ừ<c>"},
+        {"<color=red>this<pic=2>sword<color> now<color>", "<c=red>this<c>(:3)<c=red>sword<c> now"},
+        {"image[0,3]:\\spr\\npc\\a.spr", "(:3|\\spr\\npc\\a.spr)"},  // "\n" is no line end there
     };
     for (const auto& [script, text] : rows) {
         EXPECT_EQ(ScriptText(script), text);

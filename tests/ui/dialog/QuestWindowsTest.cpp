@@ -179,7 +179,7 @@ TEST_F(QuestWindows, TheTrackerKeepsEightyColouredLinesAndTellsOfTracedValues) {
     AddPng("ui/main/任务追踪底板_1.png", 200, 120);
     auto& tracker = Open(Kuitasktrace::create(onClose));
     for (int line = 0; line < 80; line++) tracker.addmsgIntolist(EncodedText(std::to_string(line)), 0, 0);
-    tracker.addmsgIntolist(TEncodeText("a<color=red>b<color>(:3)(:9)c(:"), 0, 0);
+    tracker.addmsgIntolist(TEncodeText("a<color=red>b(:3)(:9)<color>c(:"), 0, 0);
     ListView& lines = List("tracked lines");
     ASSERT_EQ(lines.count(), 80);
     EXPECT_EQ(lines.row(0)->shownText(), "1 ");
