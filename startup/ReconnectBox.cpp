@@ -8,6 +8,7 @@
 #include "base/text/CoreStrings.h"
 #include "base/text/Translate.h"
 #include "core/ports/AssistantPort.h"
+#include "core/ports/FriendListPort.h"
 #include "engine/app/Platform.h"
 #include "game/GameLink.h"
 #include "game/KgameWorldVN.h"
@@ -179,5 +180,6 @@ void KuiWarnInfoVN::ProcessToLoginGameServResponse(std::span<const uint8_t> answ
     if (!in.ok() || notice.id != GatewayMessageId::NotifyPlayerLogin) return;
     if (!notice.accepted) return GiveUp(kServerFull);
     if (!notice.NamesServer()) return GiveUp(TextOf("G_TEXT_CANNOT_CONNECT"));
+    g_pFriendList->Clear();  // that server tells the lists anew, and not who was struck off meanwhile
     g_pClient->ConnectToGameSvr(notice.address, notice.port, notice.guid);
 }

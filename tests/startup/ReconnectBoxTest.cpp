@@ -1,5 +1,6 @@
 #include "base/ClientSettings.h"
 #include "base/common/KStrBase.h"
+#include "core/ports/FriendListPort.h"
 #include "engine/app/Platform.h"
 #include "sample/server/GameMessages.h"
 #include "startup/ReconnectBox.h"
@@ -97,6 +98,25 @@ TEST_F(ReconnectBox, EntersWithTheRememberedCharacterElseTheOneInItsPlace) {
         EXPECT_EQ(practice::GetText(servers.Received(kAccount), 7, 32), "lan");
         EXPECT_EQ(practice::GetText(servers.Received(kAccount), 39, 64), QVT_StringToMD5String("secret"));
     }
+}
+
+TEST_F(ReconnectBox, EmptiesTheFriendsListsOnlyWhenItLogsIn) {
+    struct Friends : FriendListPort {
+        int clears = 0;
+        void Clear() override { clears++; }
+    } friends;
+    const auto before = std::exchange(g_pFriendList, &friends);
+    Serve(servers.Notice("", 0));
+    TryNow();
+    ASSERT_TRUE(Comes([&] { return box->shownText() == kServerFull; }));
+    EXPECT_EQ(friends.clears, 0);
+
+    Serve(servers.Notice());
+    Open();
+    TryNow();
+    ASSERT_TRUE(Hears(kGameLogin));
+    EXPECT_EQ(friends.clears, 1);
+    g_pFriendList = before;
 }
 
 TEST_F(ReconnectBox, WithoutARememberedPasswordItSendsThatOfTheSettings) {

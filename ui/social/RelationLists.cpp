@@ -10,13 +10,19 @@ static std::string Kept(std::string_view name) {
 void RelationLists::Add(FriendListPage page, std::string_view name, int state) {
     constexpr size_t kMostNames = 2000;
     auto& [list, places] = m_pages[size_t(page)];
-    const size_t place = list.entries.size();
-    if (place >= kMostNames || !places.try_emplace(Kept(name), place).second) return;
+    if (const auto known = places.find(Kept(name)); known != places.end()) {
+        list.revision += std::exchange(list.entries[known->second].state, state) != state;
+        return;
+    }
+    if (list.entries.size() >= kMostNames) return;
+    places.emplace(Kept(name), list.entries.size());
     list.entries.push_back({state, Kept(name)});
     list.revision++;
 }
 
-void RelationLists::AddFriend(std::string_view name) { Add(FriendListPage::Friends, name, 1); }
+void RelationLists::AddFriend(std::string_view name) {
+    if (!m_pages[size_t(FriendListPage::Friends)].places.contains(Kept(name))) Add(FriendListPage::Friends, name, 1);
+}
 
 void RelationLists::AddList(std::string_view list, std::string_view name, int state) {
     if (list == "Friend") Add(FriendListPage::Friends, name, state);

@@ -47,14 +47,9 @@ static Message Entry(const std::string& list, const std::string& name, bool isTh
     return Says(Kind::Lists, kName + rows.size()).Text(kName, rows);
 }
 
-/// A client that has an entry already keeps its state, which may be from before a broken connection.
 static void TellLists(Realm& realm, Player& player) {
     for (const auto& [list, names] : RelationsOf(realm, player.name).lists)
-        for (const std::string& name : names) {
-            const bool isThere = realm.FindPlayer(name);
-            player.Send(Entry(list, name, isThere));
-            player.Send(Presence(name, isThere));
-        }
+        for (const std::string& name : names) player.Send(Entry(list, name, realm.FindPlayer(name)));
 }
 
 static void TellPresence(Realm& realm, const Player& player, bool isThere) {

@@ -273,6 +273,8 @@ TEST_F(People, TheListsKeepOneEntryANameUntilThePlayerLeaves) {
     g_pFriendList->AddFriend("Al");
     for (const char* list : {"BlackList", "enemy", "Other"}) g_pFriendList->AddList(list, "Bo", 0);
     EXPECT_EQ(entries(FriendListPage::Friends), (Entries{{0, "Bo"}, {1, "Al"}}));
+    g_pFriendList->AddList("Friend", "Al", 0);
+    EXPECT_EQ(entries(FriendListPage::Friends), (Entries{{0, "Bo"}, {0, "Al"}}));
     EXPECT_EQ(entries(FriendListPage::Enemies), Entries{});
     g_pFriendList->SyncState("Bo", 2);
     EXPECT_EQ(entries(FriendListPage::BlackList), (Entries{{2, "Bo"}}));
@@ -280,7 +282,7 @@ TEST_F(People, TheListsKeepOneEntryANameUntilThePlayerLeaves) {
     EXPECT_EQ(entries(FriendListPage::BlackList), Entries{});
 
     world.link()._quitGame(true);
-    EXPECT_EQ(entries(FriendListPage::Friends), (Entries{{1, "Al"}})) << "a reconnect";
+    EXPECT_EQ(entries(FriendListPage::Friends), (Entries{{0, "Al"}})) << "a cut";
     world.link()._quitGame(false);
     EXPECT_EQ(entries(FriendListPage::Friends), Entries{});
 }
