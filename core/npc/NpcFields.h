@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/npc/NpcEnums.h"
+#include "core/npc/NpcRef.h"
 #include "core/world/Place.h"
 
 #include <cstdint>
@@ -77,7 +78,7 @@ struct NpcDoing {
     bool m_cStallOpen = false;
 
     int m_nDestX = 0, m_nDestY = 0;  ///< of a walk, run or jump; a skill keeps its target here too
-    int m_nAttackTarget = 0;         ///< the character that it attacks or follows: its locked target
+    NpcRef m_nAttackTarget;          ///< the character that it attacks or follows: its locked target
     int m_nObjectTarget = 0;         ///< the ground object that it walks to
     uint32_t m_dwGivenUpBy = 0;      ///< server id of the one who has given it up as a target; 0: nobody
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/data/KTabFileCtrl.h"
+#include "core/npc/NpcRef.h"
 #include "core/player/PlayerAttribute.h"
 #include "core/records/BattleRecords.h"
 #include "core/records/DialogRecords.h"
@@ -25,10 +26,10 @@ struct PlayerControls {
     int m_nLeftSkill = 0, m_nLeftSkillSlot = 0;  ///< of the attack button: the id, and its slot in the skill list
     int m_nRightSkill = 0, m_nRightSkillSlot = 0;
 
-    int m_nSelectedNpc = 0;
+    NpcRef m_nSelectedNpc;
     int m_nSelectedObject = 0;
-    int m_nLastSelectedNpc = 0;  ///< stays when the selection ends: the partner of a dialog or a shop
-    int m_nLinkedItem = 0;       ///< goes with the next chat message
+    NpcRef m_nLastSelectedNpc;  ///< stays when the selection ends: the partner of a dialog or a shop
+    int m_nLinkedItem = 0;      ///< goes with the next chat message
 
     bool m_bRun = false;
     bool m_bFindPath = false;             ///< the path follower drives the character

@@ -155,7 +155,7 @@ bool Perform(AutoFollowCaptain request) {
 
     const bool fights = captain->m_nAttackTarget > 0;
     if (fights) own->SetActiveSkill(own->m_SkillList.FindSame(ClientPlayer().m_nLeftSkill));
-    own->m_nAttackTarget = fights ? captain->m_nAttackTarget : captain->m_nPoolIndex;
+    own->m_nAttackTarget = fights ? captain->m_nAttackTarget.Index() : captain->m_nPoolIndex;
     const auto sits = [](const KNpc* npc) { return npc->m_nActionState == NpcActionState::Sit; };
     if (sits(captain) && !sits(own) && !own->m_bRideHorse) SitOrStand(true);
     return true;

@@ -196,7 +196,7 @@ static bool DeservesFrame(int index) {
 }
 
 void Captions::updateTargetInfo() {
-    const int target = OwnNpc() ? OwnNpc()->m_nAttackTarget : 0;
+    const int target = OwnNpc() ? OwnNpc()->m_nAttackTarget.Index() : 0;
     if (!IsNpcIndex(target)) m_scene.skillRange().marker().setAttackSprVisible(false);
     if (!IsNpcIndex(target) || !DeservesFrame(target)) return hideTargetInfo();
     if (target != m_framedNpc) hideTargetInfo();

@@ -55,7 +55,7 @@ KNpc* BoundOwner() {
 
 void DropTracked() {
     if (KNpc* owner = BoundOwner(); owner && l_intents.tracked) {
-        for (int* choice : {&owner->m_nAttackTarget, &ClientPlayer().m_nSelectedNpc})
+        for (NpcRef* choice : {&owner->m_nAttackTarget, &ClientPlayer().m_nSelectedNpc})
             if (*choice == l_intents.tracked) *choice = 0;
     }
     l_intents.tracked = 0;

@@ -53,7 +53,7 @@ public:
     int m_nStartLifeTime = 0;  ///< the value of that counter at which it starts to fly
     Heading m_Heading;         ///< where it flies, and where its body points
     int m_nEffectDir = 0;      ///< 0..63
-    int m_nFollowNpc = 0;      ///< its target; 0: none
+    NpcRef m_nFollowNpc;       ///< its target
     KMissleRes m_Res;
 
     bool InUse() const { return m_nMissleId > 0; }

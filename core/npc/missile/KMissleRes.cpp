@@ -61,8 +61,7 @@ bool KMissleRes::AddEffect(eMissleStatus state, MapPoint point, int height, int 
     const MissleStateRecord& record = Record(state);
     if (record.sprite.empty()) return false;
 
-    const uint32_t npcId = npc ? Npc[npc].m_dwServerId : 0;
-    const auto follows = [npcId](const KSkillSpecial& other) { return other.m_nNpcIndex && other.m_dwNpcId == npcId; };
+    const auto follows = [npc](const KSkillSpecial& other) { return other.m_nNpcIndex == npc; };
     if (npc && std::ranges::any_of(m_effects, follows)) return false;
     PlaySound(state);
 
@@ -72,7 +71,6 @@ bool KMissleRes::AddEffect(eMissleStatus state, MapPoint point, int height, int 
     effect.m_nHeight = height;
     effect.m_nDir = static_cast<int>(int64_t{dir} * std::max(record.directions, 1) / kDirections);
     effect.m_nNpcIndex = npc;
-    effect.m_dwNpcId = npcId;
     effect.m_dwBeginTime = SubWorld.m_dwFrame;
     effect.m_dwEndTime = SubWorld.m_dwFrame + record.EffectFrames();
     if (!effect.SetFrameSpr()) return false;

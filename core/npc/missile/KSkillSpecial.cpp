@@ -21,14 +21,14 @@ void KSkillSpecial::DrawC(uint32_t worldFrame) {
         (g_pDraw->GetMobilePresentationLogicTime(worldFrame) - m_dwBeginTime) / std::max(m_pRecord->interval, 1);
     const int frame = static_cast<int>(std::clamp<double>(played, 0, perDirection - 1));
 
-    const KNpc* npc = FindNpc(m_nNpcIndex);
-    const bool follows = npc && npc->m_dwServerId == m_dwNpcId && npc->IsPlaced();
+    const int npc = m_nNpcIndex;
+    const bool follows = npc && Npc[npc].IsPlaced();
     if (follows) {
-        const MapPoint feet = npc->GetMpsPos();
+        const MapPoint feet = Npc[npc].GetMpsPos();
         m_Point = {feet.x, feet.y + 1};  // in front of it
-        m_nHeight = npc->m_nHeight;
+        m_nHeight = Npc[npc].m_nHeight;
     }
     const WorldImage image{m_pRecord->sprite, m_pRecord->spriteId, direction * perDirection + frame, m_Point,
                            m_nHeight};
-    g_pDraw->DrawEffect(image, follows ? m_nNpcIndex : 0);
+    g_pDraw->DrawEffect(image, follows ? npc : 0);
 }

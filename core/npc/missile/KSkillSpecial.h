@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/npc/NpcRef.h"
 #include "core/npc/missile/MissleTemplate.h"
 #include "core/world/Place.h"
 
@@ -11,9 +12,8 @@ public:
     const MissleStateRecord* m_pRecord = nullptr;  ///< its missile's
     MapPoint m_Point;
     int m_nHeight = 0;
-    int m_nDir = 0;       ///< one of the record's directions
-    int m_nNpcIndex = 0;  ///< whom it follows, as long as that character has this server id; 0: nobody
-    uint32_t m_dwNpcId = 0;
+    int m_nDir = 0;                               ///< one of the record's directions
+    NpcRef m_nNpcIndex;                           ///< whom it follows
     uint32_t m_dwBeginTime = 0, m_dwEndTime = 0;  ///< world frames
 
     bool SetFrameSpr();  ///< asks for the record's sprite; false: there is none

@@ -6,6 +6,7 @@
 #include "core/ports/AssistantPort.h"
 #include "core/shell/KCoreShell.h"
 #include "core/shell/OperationKind.h"
+#include "core/world/KNpcSet.h"
 #include "tests/base/Damage.h"
 #include "tests/core/script/ScriptRig.h"
 #include "tests/net/MessageBytes.h"
@@ -125,13 +126,17 @@ TEST(ScriptAction, AQuestionShowsWhoAsksAndIsToldToTheAssistant) {
         if (row == 1) rig.folder.AddLoose("settings/npcres/npcnormalres.txt", "");  // it is not read again
     }
     rig.ReceiveRecords(Record({.form = 250, .data = "Take|a|b|c"}));
+    NpcSet.Remove(ClientPlayer().m_nLastSelectedNpc);
+    rig.Meet({.id = 30001, .row = 1});  // takes its place
+    rig.ReceiveRecords(Record({.data = "Q|a"}));
 
     const auto dialogs = rig.Changes<NpcDialog>();
-    ASSERT_EQ(dialogs.size(), 4u);
+    ASSERT_EQ(dialogs.size(), 5u);
+    EXPECT_FALSE(dialogs[4].portrait);
     EXPECT_EQ(std::pair(dialogs[0].portrait.has_value(), dialogs[0].kind), std::pair(false, 0));
     EXPECT_EQ(std::pair(dialogs[2].portrait.value().path, dialogs[2].kind), std::pair("\\spr\\elder\\face.spr"s, 1));
     EXPECT_EQ(std::pair(dialogs[3].portrait.has_value(), dialogs[3].kind), std::pair(false, -13));
-    EXPECT_EQ(assistant.questions, Texts(3, "Q"));
+    EXPECT_EQ(assistant.questions, Texts(4, "Q"));
 }
 
 TEST(ScriptAction, MessagesNewsAndWindows) {

@@ -269,5 +269,6 @@ TEST(AutoPlay, AMemberDoesAsTheCaptainDoes) {
     EXPECT_EQ(rig.own.m_nAttackTarget, captain);
     Npc[captain].m_nAttackTarget = goblin;
     Request(AutoFollowCaptain{1, true});
-    EXPECT_EQ(std::pair(rig.own.m_nAttackTarget, rig.own.m_nActiveSkillId), std::pair(goblin, SkillTables::kFireball));
+    EXPECT_EQ(std::pair(rig.own.m_nAttackTarget.Index(), rig.own.m_nActiveSkillId),
+              std::pair(goblin, SkillTables::kFireball));
 }

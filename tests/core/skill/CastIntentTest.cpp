@@ -98,7 +98,7 @@ TEST_F(CastIntent, StrangerInTheTargetsSlotIsNotAttacked) {
     TakeRequests();
     Step();
     EXPECT_EQ(TakeRequests(), "");
-    EXPECT_EQ(std::pair(own.m_nAttackTarget, ClientPlayer().m_nSelectedNpc), std::pair(0, 0));
+    EXPECT_EQ(std::pair(own.m_nAttackTarget.Index(), ClientPlayer().m_nSelectedNpc.Index()), std::pair(0, 0));
 }
 
 TEST_F(CastIntent, SelectedTargetMustFitTheSkill) {
@@ -107,7 +107,7 @@ TEST_F(CastIntent, SelectedTargetMustFitTheSkill) {
     const int far = Monster(100, 0).m_nPoolIndex;
     EXPECT_EQ(ZqSkillCast::SelectTarget(kBall, far), OutOfReach);
     EXPECT_EQ(ZqSkillCast::SelectTarget(kBall, OtherPlayer(50, 0).m_nPoolIndex), Unavailable);
-    EXPECT_EQ(std::pair(own.m_nAttackTarget, ClientPlayer().m_nSelectedNpc), std::pair(far, far));
+    EXPECT_EQ(std::pair(own.m_nAttackTarget.Index(), ClientPlayer().m_nSelectedNpc.Index()), std::pair(far, far));
     EXPECT_EQ(ZqSkillCast::SelectTarget(SkillTables::kBlessing, far), Unavailable);
     EXPECT_EQ(ZqSkillCast::SelectTarget(SkillTables::kBlessing, index), Ready);
 }
@@ -119,5 +119,5 @@ TEST_F(CastIntent, AnotherWorldDropsTargetAndCast) {
 
     SubWorld.m_dwFrame = 500;
     EXPECT_EQ(Code(), Ready);
-    EXPECT_EQ(std::pair(own.m_nCmdKind, own.m_nAttackTarget), std::pair(NPCCMD::None, 0));
+    EXPECT_EQ(std::pair(own.m_nCmdKind, own.m_nAttackTarget.Index()), std::pair(NPCCMD::None, 0));
 }

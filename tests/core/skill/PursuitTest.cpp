@@ -3,6 +3,7 @@
 #include "core/player/KPlayer.h"
 #include "core/player/PersonInteraction.h"
 #include "core/ports/AssistantPort.h"
+#include "core/world/KNpcSet.h"
 #include "core/world/NpcRelation.h"
 #include "tests/core/skill/SkillRig.h"
 
@@ -54,6 +55,14 @@ TEST_F(Pursuit, KeepsUpWithAPlayer) {
     EXPECT_EQ(Pursue(OtherPlayer(47, 0)), "walk 0,0");
     EXPECT_EQ(Pursue(OtherPlayer(99, 0)), "walk 99,0");
     EXPECT_EQ(Pursue(OtherPlayer(100, 0)), "run 100,0");
+}
+
+TEST_F(Pursuit, DoesNotFollowTheStrangerWhoTookTheLeadersPlace) {
+    const int leader = own.m_nAttackTarget = OtherPlayer(99, 0).m_nPoolIndex;
+    NpcSet.Remove(leader);
+    ASSERT_EQ(OtherPlayer(99, 0).m_nPoolIndex, leader);
+    NpcAI.Activate(index);
+    EXPECT_EQ(TakeRequests(), "");
 }
 
 TEST_F(Pursuit, ClosesInOnAnEnemyAndCasts) {
@@ -202,5 +211,5 @@ TEST_F(Pursuit, ButtonMountsForItsSkillAndSitsInTown) {
     own.m_nAttackTarget = Monster(40, 0).m_nPoolIndex;
     EXPECT_FALSE(NpcAI.mainSkillattack(index, false));
     EXPECT_EQ(TakeRequests(), "ride sit");
-    EXPECT_EQ(std::pair(own.m_nCmdKind, own.m_nAttackTarget), std::pair(NPCCMD::Sit, 0));
+    EXPECT_EQ(std::pair(own.m_nCmdKind, own.m_nAttackTarget.Index()), std::pair(NPCCMD::Sit, 0));
 }

@@ -152,7 +152,7 @@ TEST_F(Attack, BuffsAreLookedAtEveryThreeSeconds) {
                 {3, kShield, true, true},    {108, kAura, false, false},  {108, kBolt, false, false}};
     AutoPlayState& state = player.m_AutoPlay;
     for (const auto& r : rows) {
-        own.m_nAttackTarget = 9;
+        own.m_nAttackTarget = own.m_nPoolIndex;
         state.buffs[3] = {true, r.skill};
         state.buffCalls = r.calls;
         state.buffForced = r.forced;

@@ -31,7 +31,7 @@ struct State {
     LegacyLists lists;
     std::map<std::string, std::string, std::less<>> values;  ///< what the controls show, by key; a switch "0" or "1"
     int portalCooldown = 0;                                  ///< ticks
-    int followed = 0;                                        ///< a character's index
+    NpcRef followed;
     bool m_bDoingQuest = false;
 
     std::string_view Text(std::string_view key) const;
