@@ -1,14 +1,18 @@
 #include "core/FreshAtStart.h"
 
+#include <utility>
 #include <vector>
 
-static std::vector<std::function<void()>>& Renewals() {
-    static std::vector<std::function<void()>> renewals;  // filled while other files' globals are constructed
+using Renewal = std::pair<EndOf, std::function<void()>>;
+
+static std::vector<Renewal>& Renewals() {
+    static std::vector<Renewal> renewals;  // filled while other files' globals are constructed
     return renewals;
 }
 
-void FreshAtStart::Add(std::function<void()> renew) { Renewals().push_back(std::move(renew)); }
+void FreshAtStart::Add(EndOf end, std::function<void()> renew) { Renewals().emplace_back(end, std::move(renew)); }
 
-void StartStateAfresh() {
-    for (const auto& renew : Renewals()) renew();
+void StartStateAfresh(EndOf end) {
+    for (const auto& [last, renew] : Renewals())
+        if (last <= end) renew();
 }

@@ -4,11 +4,13 @@
 #include "base/file/Path.h"
 #include "base/text/CoreStrings.h"
 #include "base/text/Translate.h"
+#include "core/FreshAtStart.h"
 #include "core/npc/KNpc.h"
 #include "core/player/KPlayer.h"
 #include "core/ports/FriendListPort.h"
 #include "core/ports/ServerPort.h"
 #include "core/shell/CoreInit.h"
+#include "core/world/KNpcSet.h"
 #include "core/world/KSubWorld.h"
 #include "engine/app/App.h"
 #include "engine/draw/Texture.h"
@@ -104,6 +106,7 @@ void GameLink::ProcessSwitchGameSvrMsg(std::span<const uint8_t> message) {
     g_pClient->CloseGameSessionOnly();
     nNativePlaceId = -1;
     SubWorld.Close();  // or the same map would not be opened again
+    NpcSet.LeaveServer();
     g_ScenePlace.ClosePlace();
     setIsPaint(false);
     g_pClient->ConnectToGameSvr(next.address, next.port, next.pass);
@@ -182,7 +185,7 @@ void GameLink::_quitGame(bool keepSession) {
     engine::textures().dropUnused();
     if (keepSession) return;
     m_left = true;
-    g_ForgetCharacter();
+    StartStateAfresh(EndOf::Character);
     g_pFriendList->Clear();
     if (g_StartupPort.frontScene) engine::app().show(g_StartupPort.frontScene());
 }

@@ -1,5 +1,6 @@
 #include "core/bridge/CoreBridge.h"
 
+#include "core/FreshAtStart.h"
 #include "core/bridge/DynamicShop.h"
 #include "core/bridge/PendingState.h"
 #include "core/bridge/PushedFiles.h"
@@ -177,17 +178,13 @@ namespace {
 
 struct CoreBridge : BridgePort {
     void SessionReset() override {
-        ForgetPendingState();
-        ForgetTongDisplays();
+        StartStateAfresh(EndOf::Server);
         g_pMarket->Reset();
-        ZqLinuxBattleProtocol::Current().Reset();
-        ClientPlayer().m_Tong.m_Wars = {};
-        ForgetClientFoundryRequest();
         ResetClientItemMoveState();
         ResetClientShopBuyState();
     }
     void Polled() override { g_pMarket->Tick(); }
-    void ShutDown() override { ResetClientFoundryState(); }
+    void ShutDown() override { ClearClientFoundrySession(); }
 
     void PickupSent(uint32_t objectId, uint8_t place, uint8_t x, uint8_t y) override {
         g_pAssistant->ZqAutoObservePickupRequest(objectId, place, x, y);

@@ -33,9 +33,7 @@ struct Pending {
 }  // namespace
 
 static Pending l_pending;
-static const FreshAtStart l_fresh(l_pending);
-
-void ForgetPendingState() { l_pending = {}; }
+static const FreshAtStart l_fresh(EndOf::Server, l_pending);
 
 // --- Speeds ------------------------------------------------------------------------------------------------------------
 

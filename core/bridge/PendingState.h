@@ -34,5 +34,3 @@ bool ZqApplyLinuxPendingPlayerSpeeds(uint32_t npcId);
 bool ZqApplyLinuxPendingCurrentAttributes();
 bool ZqApplyLinuxPendingSyncResist();
 bool ZqApplyLinuxPendingTaskValues();
-
-void ForgetPendingState();

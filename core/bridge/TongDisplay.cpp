@@ -46,7 +46,8 @@ struct Displays {
 
 static Displays l_displays;
 static std::optional<std::map<uint32_t, std::string>> l_tongNames;  // read at the first need
-static const FreshAtStart l_fresh(l_displays, l_tongNames);
+static const FreshAtStart l_fresh(l_tongNames);
+static const FreshAtStart l_ofServer(EndOf::Server, l_displays);
 
 static std::string_view WithoutLineEnd(std::string_view text) {
     return text.substr(0, text.find_last_not_of("\r\n") + 1);
@@ -110,5 +111,3 @@ void RefreshOwnGuildDisplay() {
     if (!guild.m_szTitle.empty()) line.append(" ").append(guild.m_szTitle);
     own->m_szTongDisplay.assign(line, 0, KPlayerTong::kLongestLine);
 }
-
-void ForgetTongDisplays() { l_displays = {}; }

@@ -21,5 +21,3 @@ std::string ComposeTongDisplayName(uint32_t tongNameId, std::string_view name);
 
 /// Gives the own character its line: from the player's guild, else from what is known of the guild that the character names.
 void RefreshOwnGuildDisplay();
-
-void ForgetTongDisplays();

@@ -23,7 +23,7 @@ static constexpr int kGrade = 1, kPlayerKills = 2, kNpcKills = 3, kDeaths = 4, k
 static constexpr int kFirstSideScore = 56, kSecondSideScore = 57, kSecondsLeft = 59;
 
 static Session l_session;
-static const FreshAtStart l_fresh(l_session);
+static const FreshAtStart l_fresh(EndOf::Server, l_session);
 
 Session& Current() { return l_session; }
 

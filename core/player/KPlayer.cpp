@@ -10,6 +10,12 @@
 std::array<KPlayer, kMaxPlayer> Player;
 static const FreshAtStart l_fresh(Player);
 
+// The server tells of these only what a character has.
+static KPlayer& l_own = Player[ClientPlayerIndex];
+static const FreshAtStart l_ofCharacter(EndOf::Character, l_own.m_Task, l_own.m_Repute, l_own.m_FuYuan, l_own.m_Tong,
+                                        l_own.m_PK);
+static const FreshAtStart l_ofServer(EndOf::Server, l_own.m_Tong.m_Wars);
+
 void KPlayer::Release() {
     static_cast<PlayerIdentity&>(*this) = {};
     static_cast<PlayerControls&>(*this) = {};

@@ -121,7 +121,8 @@ bool KPlayer::SyncCurPlayer(PacketReader message) {
     if (!message.ok()) return false;
 
     m_ItemList.RemoveAll();
-    m_nNpcIndex = NpcSet.SearchID(sync.id);
+    const int before = std::exchange(m_nNpcIndex, NpcSet.SearchID(sync.id));
+    if (before != m_nNpcIndex) NpcSet.Remove(before);
     KNpc* const own = Character();
     if (!own) return true;
 

@@ -17,6 +17,15 @@
 #include <algorithm>
 #include <utility>
 
+void KPlayerTeam::Leave() {
+    m_bInTeam = false;
+    m_Figure = TeamFigure::Captain;
+    m_dwAppliedCaptain = 0;
+    g_Team.Release();
+    if (KNpc* const own = OwnNpc(); own && own->GetMenuState() == MenuState::TeamOpen)
+        own->SetMenuState(MenuState::Normal);
+}
+
 // --- Invitations -----------------------------------------------------------------------------------------------------------
 
 bool KPlayerTeam::ApplyCreate() const {
@@ -56,7 +65,7 @@ void KPlayerTeam::ReplyInvite(int inviterId, bool accept) const {
 }
 
 static uint32_t l_pendingInvite = 0;
-static const FreshAtStart l_fresh(l_pendingInvite);
+static const FreshAtStart l_fresh(EndOf::Server, l_pendingInvite);
 
 void QueueClientTeamInvite(uint32_t id) { l_pendingInvite = id; }
 void ClearClientTeamInvite() { l_pendingInvite = 0; }

@@ -31,6 +31,7 @@ public:
     bool IsCaptain() const { return m_bInTeam && m_Figure == TeamFigure::Captain; }
     bool IsMember() const { return m_bInTeam && m_Figure == TeamFigure::Member; }
 
+    void Leave();                       ///< the party is no more, or goes on without the player
     bool ApplyCreate() const;           ///< false: in a party already
     void InviteAdd(uint32_t id) const;  ///< only the captain of an open party invites
 

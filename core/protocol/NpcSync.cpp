@@ -52,7 +52,7 @@ private:
 };
 
 PendingStates l_pendingStates;
-const FreshAtStart l_fresh(l_pendingStates);
+const FreshAtStart l_fresh(EndOf::Server, l_pendingStates);
 
 bool s2cUpdateNpcState(PacketReader in) {
     NpcStateBytes states;

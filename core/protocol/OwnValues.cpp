@@ -50,8 +50,13 @@ void FollowParty(PartyFlag flag) {
                             : team.IsMember() ? PartyFlag::Member
                                               : PartyFlag::None;
     if (flag == known) return;
-    team.m_bInTeam = flag != PartyFlag::None;
-    if (team.m_bInTeam) team.m_Figure = flag == PartyFlag::Captain ? TeamFigure::Captain : TeamFigure::Member;
+    if (flag == PartyFlag::None) {
+        team.Leave();
+        team.UpdateWindows();
+    } else {
+        team.m_bInTeam = true;
+        team.m_Figure = flag == PartyFlag::Captain ? TeamFigure::Captain : TeamFigure::Member;
+    }
     ClientPlayer().ApplySelfTeamInfo();
 }
 

@@ -101,17 +101,9 @@ static bool s2cTeamAddMember(PacketReader in) {
     return true;
 }
 
-static void LeaveParty(KNpc& own) {
-    OwnPart().m_bInTeam = false;
-    OwnPart().m_Figure = TeamFigure::Captain;
-    OwnPart().m_dwAppliedCaptain = 0;
-    g_Team.Release();
-    if (own.GetMenuState() == MenuState::TeamOpen) own.SetMenuState(MenuState::Normal);
-}
-
 static bool s2cLeaveTeam(PacketReader in) {
     const uint32_t id = in.u32();
-    if (OwnPart().m_bInTeam) IsOwnId(id) ? LeaveParty(*OwnNpc()) : g_Team.DeleteMember(id);
+    if (OwnPart().m_bInTeam) IsOwnId(id) ? OwnPart().Leave() : g_Team.DeleteMember(id);
     OwnPart().UpdateWindows();
     return true;
 }

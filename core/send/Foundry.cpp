@@ -20,7 +20,8 @@ static constexpr struct {
 
 static std::optional<uint8_t> l_scheme;  // none while the window is closed
 static std::optional<int> l_pendingType;
-static const FreshAtStart l_fresh(l_scheme, l_pendingType);
+static const FreshAtStart l_fresh(l_scheme);
+static const FreshAtStart l_ofServer(EndOf::Server, l_pendingType);
 
 bool SetClientFoundryResourceScheme(uint32_t scheme) {
     if (l_pendingType) return false;
@@ -29,12 +30,6 @@ bool SetClientFoundryResourceScheme(uint32_t scheme) {
 }
 
 void ClearClientFoundrySession() { l_scheme.reset(); }
-void ForgetClientFoundryRequest() { l_pendingType.reset(); }
-
-void ResetClientFoundryState() {
-    ClearClientFoundrySession();
-    ForgetClientFoundryRequest();
-}
 
 // Where the item lies; none for one that the request may not name. `used` collects those that it has named.
 static std::optional<ItemPos> BuildCompoundItemEntry(int item, bool refuseBound, std::vector<int>& used) {

@@ -13,9 +13,7 @@ using FoundrySlots = std::array<int, 16>;
 
 /// The window opens: requests may be sent, with this scheme. False, and nothing changes, while one is outstanding.
 bool SetClientFoundryResourceScheme(uint32_t scheme);
-void ClearClientFoundrySession();   ///< the window closes; an outstanding request stays so
-void ForgetClientFoundryRequest();  ///< its answer will not come: the session with the server has ended
-void ResetClientFoundryState();     ///< both
+void ClearClientFoundrySession();  ///< the window closes; an outstanding request stays so
 
 /// False, and nothing is sent: no session, a request outstanding, a main slot empty, an item named twice or not owned, an
 /// extra item that is bound.

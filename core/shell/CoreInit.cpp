@@ -166,7 +166,7 @@ void LoadWeaponSkills() {
 }  // namespace
 
 void g_InitCore() {
-    StartStateAfresh();
+    StartStateAfresh(EndOf::Run);
     std::srand(static_cast<unsigned>(std::time(nullptr)));  // for the scripts' NewRandom
     timerStart.Start();
     StartNetwork();
@@ -197,13 +197,4 @@ void g_ReleaseCore() {
 void g_EndCore() {
     g_ReleaseCore();
     StopNetwork();
-}
-
-void g_ForgetCharacter() {
-    KPlayer& player = ClientPlayer();
-    player.m_Task.Release();
-    player.m_Repute = {};
-    player.m_FuYuan = {};
-    player.m_Tong.Clear();
-    player.m_PK = {};
 }

@@ -10,6 +10,3 @@ void g_ReleaseCore();
 /// The program ends: releases the core and logs out. The network client tells others of its end, so it must not go among the
 /// static objects.
 void g_EndCore();
-
-/// Another character may come next. The server tells only what that one has, so task values, guild and PK state must go.
-void g_ForgetCharacter();

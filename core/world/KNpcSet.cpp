@@ -121,7 +121,18 @@ void KNpcSet::Remove(int index) {
 
 void KNpcSet::RemoveAll() {
     ZqLinuxNpcIdentity::State().clear();
+    m_requests.clear();
     while (const int index = m_used.GetFirst()) Remove(index);
+}
+
+void KNpcSet::LeaveServer() {
+    const int own = OwnNpcIndex();
+    for (int index = GetNextIdx(0), next; index; index = next) {
+        next = GetNextIdx(index);
+        if (index != own) Remove(index);
+    }
+    SetServerId(own, 0);
+    m_requests.clear();
 }
 
 // --- The logic frame -------------------------------------------------------------------------------------------------

@@ -64,6 +64,9 @@ public:
     void SetServerId(int index, uint32_t serverId);
     void Remove(int index);  ///< frees the record; it leaves its region and its cell if it has not yet
     void RemoveAll();
+    /// The player goes on at another server, where each id means somebody else. The others go; the own character, which windows
+    /// show, stays without an id until the server names its successor.
+    void LeaveServer();
     int FindFreeNpcSet() const { return m_free.GetFirst(); }
 
     // Characters that the client makes without the server.

@@ -16,7 +16,7 @@ struct SkillButtonSlot {
     engine::Node* mask = nullptr;        ///< as high as the share of the cool-down that is left
     int skill = 0;                       ///< 0: empty
     uint32_t nextUseFrame = 0;           ///< of the world; 0: ready
-    float maskScalePerFrame = 0;
+    int coolDown = 0;                    ///< logic frames that it lasts
 };
 
 /// The main attack button, whose skill is the player's left one, and the ring of four further skills around it. An empty place

@@ -223,17 +223,18 @@ void SkillButtons::customSkillAttack(int skill, Vec2 point) {
 void SkillButtons::setSkillNextUseTime(uint32_t frame, int skill) {
     const int slot = skill > 0 ? getIndexBySkillID(skill) : -1;
     if (slot < 0) return;
-    const int delay = DelayOf(skill);
     m_slots[slot].nextUseFrame = frame;
-    m_slots[slot].maskScalePerFrame = delay > 0 ? 1 / static_cast<float>(delay) : 0;
+    m_slots[slot].coolDown = DelayOf(skill);
 }
 
 void SkillButtons::UpdateCooldowns() {
     for (SkillButtonSlot& slot : m_slots) {
         if (!slot.mask || !slot.nextUseFrame) continue;
-        const int left = std::max(static_cast<int>(slot.nextUseFrame - SubWorld.m_dwFrame), 0);
-        // The clock of another map may be far behind that of the last.
-        slot.mask->setScale(1, std::min(static_cast<float>(left) * slot.maskScalePerFrame, 1.f));
-        if (!left) slot.nextUseFrame = 0;
+        // The clock of the next map or server may be far behind that of the last: a cool-down that seems longer than it is has
+        // ended with that clock.
+        const int left = -SubWorld.FramesSince(slot.nextUseFrame);
+        const bool runs = left > 0 && left <= slot.coolDown;
+        slot.mask->setScale(1, runs ? static_cast<float>(left) / static_cast<float>(slot.coolDown) : 0);
+        if (!runs) slot.nextUseFrame = 0;
     }
 }

@@ -1,6 +1,7 @@
 #include "base/text/Literals.h"
 #include "core/item/KItemChangeRes.h"
 #include "core/protocol/ServerFeedback.h"
+#include "net/BridgePort.h"
 #include "tests/core/protocol/InWorld.h"
 
 using ServerSays::StillThere;
@@ -185,6 +186,10 @@ TEST_F(Characters, StatesWaitForTheirCharacter) {
     Hear(States(30003, 0));
     for (const auto& [id, state] : {std::pair{30001u, 0}, {30002u, 7}, {30003u, 0}, {30065u, 7}})
         EXPECT_EQ(Npc[rig.Meet({.id = id})].m_StateBytes[0], state) << id;
+
+    Hear(States(40001, 7));
+    g_pBridge->SessionReset();
+    EXPECT_EQ(Npc[rig.Meet({.id = 40001})].m_StateBytes[0], 0) << "somebody else at the next server";
 }
 
 TEST_F(Characters, OneThatIsRemovedLeavesItsCellButTheOwnStays) {

@@ -1,5 +1,6 @@
 #include "core/item/KItemSet.h"
 #include "core/player/KSellItem.h"
+#include "core/player/KTeam.h"
 #include "core/player/KViewItem.h"
 #include "core/ports/SoundPort.h"
 #include "core/protocol/ServerFeedback.h"
@@ -99,6 +100,7 @@ TEST_F(OwnPlayer, ThePoolsAreReadInTheLayoutThatMakesMoreSense) {
 }
 
 TEST_F(OwnPlayer, ANewPlaceInAPartyMakesTheClientAskForTheParty) {
+    g_Team.CreateTeam(9, "Bo", 10, 1);
     const struct {
         uint8_t flag;
         bool captain, member, asks;
@@ -110,6 +112,7 @@ TEST_F(OwnPlayer, ANewPlaceInAPartyMakesTheClientAskForTheParty) {
         EXPECT_EQ(player.m_Team.IsMember(), row.member) << &row - rows;
         EXPECT_EQ(rig.sent.size(), row.asks) << &row - rows;
     }
+    EXPECT_FALSE(g_Team.m_Captain.IsTaken()) << "the party ended";
 }
 
 TEST_F(OwnPlayer, TheListOfSkillsReplacesTheOldOne) {

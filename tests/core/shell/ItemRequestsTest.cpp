@@ -176,6 +176,7 @@ TEST(Foundry, OneRequestIsOutstandingUntilItsAnswer) {
     EXPECT_TRUE(Request(request));
     g_pBridge->SessionReset();
     EXPECT_TRUE(Request(request));
+    g_pBridge->SessionReset();
     g_pBridge->ShutDown();
     EXPECT_FALSE(Request(request) || GetClientFoundryPendingType());
 }

@@ -62,6 +62,19 @@ TEST_F(Characters, OfTwoWithOneIdTheNewerIsFound) {
     EXPECT_TRUE(NpcSet.IsNpcExist(older, 1));
 }
 
+TEST_F(Characters, TheNextServersIdsMeanOthers) {
+    rig.Meet({.id = 5, .row = 1, .kind = 3, .name = "Elder"});
+    SubWorld.Close();
+    NpcSet.LeaveServer();
+    EXPECT_TRUE(OwnNpc() && NpcSet.GetCount() == 1) << "windows show the own character";
+
+    const int self = rig.EnterWorld({.id = 5}), goblin = rig.Meet({.id = ServerSays::Own{}.id});
+    EXPECT_EQ(Npc[goblin].m_cKind, NPCKIND::Fighter);
+    EXPECT_FALSE(Npc[goblin].IsPlayer());
+    EXPECT_EQ(Npc[self].m_cKind, NPCKIND::Player);
+    EXPECT_EQ(NpcSet.GetCount(), 2);
+}
+
 TEST_F(Characters, SearchesByName) {
     const int player = rig.Meet(OtherPlayer(1, "Bo")), elder = rig.Meet({.id = 2, .row = 1, .kind = 3, .name = "Bo"});
     EXPECT_EQ(NpcSet.SearchName("Bo"), elder);

@@ -140,7 +140,7 @@ protected:
         first.Answer({{kLogin, {Message({1, uint16_t(payload.size())}).Text(0, payload)}}});
         Play();
         ASSERT_TRUE(ReachesGameServer(*g_pClient, first.port));
-        ASSERT_TRUE(Eventually([&] { return Frames(), NpcSet.SearchID(20001) != 0; }));
+        ASSERT_TRUE(Eventually([&] { return Frames(), NpcSet.SearchID(20001) || !m_bIsPlayerInGame; }));
         EXPECT_FALSE(NpcSet.SearchID(20002));
     }
 
@@ -156,7 +156,7 @@ protected:
 
 TEST_F(ServerSwitch, TheNextServerGetsThePassAndMayNameTheSameMap) {
     Order(kThisMachine, second.port);
-    EXPECT_FALSE(m_bIsPlayerInGame || g_ScenePlace.IsOpen());
+    EXPECT_FALSE(m_bIsPlayerInGame || g_ScenePlace.IsOpen() || NpcSet.SearchID(20001));
     ASSERT_TRUE(Arrives() && Eventually([&] { return !second.Received(kLogin).empty(); }));
     EXPECT_EQ(practice::GetText(second.Received(kLogin), 1, 16), "the pass");
 

@@ -131,6 +131,11 @@ TEST_F(Buttons, AMaskShrinksWithTheCoolDown) {
     skills().UpdateCooldowns();
     EXPECT_EQ(slot.mask->scaleY(), 0);
     EXPECT_EQ(slot.nextUseFrame, 0u);
+
+    skills().setSkillNextUseTime(SubWorld.m_dwFrame + 36, kFireball);
+    SubWorld.m_dwFrame -= 5000;  // the next server's clock
+    skills().UpdateCooldowns();
+    EXPECT_EQ(slot.mask->scaleY(), 0);
 }
 
 TEST_F(Buttons, ASkillWithoutItsIconHoldsASlotButIsNotStored) {

@@ -1,5 +1,6 @@
 #include "core/send/Foundry.h"
 #include "engine/widget/ScrollView.h"
+#include "net/BridgePort.h"
 #include "tests/core/Allocations.h"
 #include "tests/ui/storage/WorkshopTest.h"
 #include "ui/storage/FoundryRules.h"
@@ -262,7 +263,7 @@ TEST_F(Foundry, NoItemStaysLockedAndNoCellTakenWhateverHappens) {
             case 2: world.windows().PressClose(Compound); break;
         }
         EXPECT_TRUE(AllIsFree()) << visit;
-        ForgetClientFoundryRequest();
+        g_pBridge->SessionReset();
         while (!TakeBox().empty()) {
         }
     }
