@@ -1,6 +1,5 @@
 #include "tests/flow/Road.h"
 
-#include "base/ClientSettings.h"
 #include "base/ClientState.h"
 #include "base/file/KPakList.h"
 #include "base/file/Path.h"
@@ -45,7 +44,6 @@ Road::~Road() {
     LeaveServers();
     g_pPakList->Close();
     strCoreInfo = {};
-    g_ClientSettings = {};
     std::filesystem::current_path(SourceFolder());  // the client's own folder goes with the stage
 }
 

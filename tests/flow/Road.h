@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/ClientApplication.h"
+#include "base/ClientSettings.h"
 #include "base/text/Literals.h"
 #include "engine/test/Stage.h"
 #include "sample/server/PracticeServer.h"
@@ -64,6 +65,10 @@ protected:
     const std::string character = Tcvn3("Vân") + "\xD9Phong";  ///< "Vân Phong" as the server knows the name
     int chosenServer = 0;  ///< of the list, at the next login; the second has stall price types
 
+    /// Gives the next test the usual settings. It outlives the server, whose thread reads them.
+    struct UsualSettings {
+        ~UsualSettings() { g_ClientSettings = {}; }
+    } usualSettings;
     engine::test::Stage stage{engine::test::RealTime};
     UpdateSite site;
     practice::PracticeServer server;
