@@ -9,6 +9,7 @@
 #include <SDL.h>
 #include <algorithm>
 #include <array>
+#include <clocale>
 
 namespace engine {
 
@@ -26,6 +27,7 @@ static bool failed(const char* what) {
 
 bool FrameLoop::openWindow(const std::string& title, int pixelWidth, int pixelHeight) {
     if (!SDL_WasInit(SDL_INIT_VIDEO) && SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return failed("no display");
+    std::setlocale(LC_CTYPE, "C.UTF-8");  // by which the window system reads the title
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 2);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
