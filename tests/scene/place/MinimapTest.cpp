@@ -1,5 +1,6 @@
 #include "base/text/CoreStrings.h"
 #include "core/npc/KNpc.h"
+#include "core/player/KPlayer.h"
 #include "core/shell/SystemMessage.h"
 #include "engine/draw/ImageFile.h"
 #include "net/PacketReader.h"
@@ -112,9 +113,10 @@ TEST_F(Minimap, WalksToATapAndToCoordinates) {
 
     Forget();
     place.FindPos(20, 22);
-    EXPECT_EQ(ranTo(), (MapPoint{20 * 256, 22 * 512}));
     EXPECT_EQ(SystemMessages(), std::vector{SystemText(strCoreInfo["MSG_CAN_NOT_PK_SUNYI"])});
-    Tick(3);
+    Tick(KPlayer::kMovePause);  // so soon after the other goal this one waits
+    ASSERT_FALSE(sent.empty());
+    EXPECT_EQ(ranTo(), (MapPoint{20 * 256, 22 * 512}));
     EXPECT_LT(OwnNpc()->GetMpsPos().x, kMiddle.x);
     place.DelGreenLine();
     EXPECT_FALSE(map.LineTarget());
