@@ -88,7 +88,10 @@ void VillageRoad::RunIntoShore() {
     for (int frame = 0; frame < 80; frame++) {
         Pass(50ms);
         server.Do(character, [](practice::Realm&, practice::Player& player) {
-            EXPECT_TRUE(player.map->IsFree(Here())) << testing::PrintToString(Here());
+            // On a slanting shore a part of a pixel decides.
+            const Place& place = Own().m_Place;
+            const Point fraction{place.offsetX % kFinePerPixel, place.offsetY % kFinePerPixel};
+            EXPECT_TRUE(player.map->IsFree(Here(), fraction)) << testing::PrintToString(Here());
             EXPECT_TRUE(IsWithin(player.at, Here(), 180));
         });
     }
