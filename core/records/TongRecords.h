@@ -27,7 +27,7 @@ struct TongRightFlags {
 /// The head of a guild, the own or another.
 struct KClientTongInfo {
     std::string name;
-    std::string masterName;  ///< UTF-8
+    std::string masterName;  ///< UTF-8 from the server, but of a guild just founded the own name as in PlayerName.h
     int headWord = 0;        ///< from the server; not shown
     std::string announcement;
     int camp = 0;  ///< 1 justice, 2 evil, 3 balance

@@ -144,7 +144,8 @@ void RankingStore::UpdateRankData() {
     const uint16_t ladder = Current()->rankIndex.id;
     m_rankRows.clear();
     m_rankDirty = true;
-    if (!LoadRankIni(ladder) && g_pCoreShell) g_pCoreShell->OperationRequest(OperationKind::QueryLadder{ladder});
+    if (LoadRankIni(ladder) || !g_pCoreShell || !m_awaited.insert(ladder).second) return;
+    g_pCoreShell->OperationRequest(OperationKind::QueryLadder{ladder});
 }
 
 bool RankingStore::LoadRankIni(int ladder) {
@@ -161,6 +162,7 @@ bool RankingStore::LoadRankIni(int ladder) {
 }
 
 void RankingStore::NewRankArrive(int ladder, std::span<const KRankMessage> rows) {
+    m_awaited.erase(ladder);
     AddRank(ladder, rows);
     AppendToTempFile(to_string(ladder), rows, [&](KIniFile& file, int number, const KRankMessage& row) {
         file.WriteStruct(to_string(ladder), to_string(number), std::bit_cast<RowBytes>(row));

@@ -4,6 +4,7 @@
 #include "core/records/RankRecords.h"
 
 #include <optional>
+#include <set>
 #include <span>
 #include <string>
 #include <unordered_map>
@@ -59,4 +60,5 @@ private:
     std::vector<KRankIndexNode> m_rankIndexes;
     std::optional<size_t> m_currentIndex;
     std::vector<KRankMessage> m_rankRows;
+    std::set<int> m_awaited;  ///< asked for and not answered: a second answer would list everybody twice
 };

@@ -88,7 +88,7 @@ void TongSummary::AddTo(Node& frame) {
 void TongSummary::Show(const KClientTongInfo& guild) {
     using enum TongFigure;
     ShowName(guild.name);
-    m_values["guild_master"].Show(PlayerNameToUtf8(guild.masterName));
+    m_values["guild_master"].Show(PlayerNameToUtf8(AnyPlayerNameToWire(guild.masterName)));
     m_values["guild_camp"].Show(GetFaction(guild.camp));
     m_values["guild_level"].Show(guild.level > 0 ? guild.level : guild.levelByte);
     m_values["guild_members"].Show(int64_t{1} + guild.memberCount + guild.managerCount + guild.directorCount);

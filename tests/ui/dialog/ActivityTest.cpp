@@ -108,7 +108,7 @@ TEST_F(Activity, ARankingIsAskedForOnceWhileTheWindowIsOpen) {
     EXPECT_EQ(Texts("ranked"), "");
     Press(Index().row(1));
     EXPECT_EQ(Texts("place") + Texts("ranked") + Texts("value"), "1|2|Ann|Bob|7 kg|3 kg|");
-    Press(Index().row(2));
+    for (int tap = 0; tap < 2; tap++) Press(Index().row(2));
     EXPECT_EQ(Texts("ranked"), "");
     EXPECT_EQ(Sent(ClientMessageId::QueryLadder), (Numbers{5, 10270}));
 

@@ -1,6 +1,7 @@
 #include "base/common/KStrBase.h"
 #include "base/file/Path.h"
 #include "base/text/Literals.h"
+#include "base/text/PlayerName.h"
 #include "core/player/KPlayer.h"
 #include "engine/widget/EditBox.h"
 #include "engine/widget/Switch.h"
@@ -179,14 +180,11 @@ TEST_F(GuildWindows, ShowsWhatIsKnownAtOnceAndAsksForTheRest) {
               (Lines{"Foxes", "Tà phái", "12", "Tuyen thanh vien: Khong ro"}));
 
     window.UpdateInfo({.name = "Foxes", .recruiting = true, .recruitingKnown = true});
-    window.UpdateInfo({.name = "Foxes",
-                       .masterName = Tcvn3("Lê") + "\xD9"
-                                                   "An",
-                       .levelByte = 4,
-                       .memberCount = 9,
-                       .managerCount = 2});
-    EXPECT_EQ((Lines{Text("guild_master"), Text("guild_level"), Text("guild_members"), Text("recruitment")}),
-              (Lines{"Lê An", "4", "12", "Tuyen thanh vien: Bat"}));
+    for (const std::string& master : {PlayerNameToWire("Lê An"), std::string("Lê An")}) {
+        window.UpdateInfo({.name = "Foxes", .masterName = master, .levelByte = 4, .memberCount = 9, .managerCount = 2});
+        EXPECT_EQ((Lines{Text("guild_master"), Text("guild_level"), Text("guild_members"), Text("recruitment")}),
+                  (Lines{"Lê An", "4", "12", "Tuyen thanh vien: Bat"}));
+    }
 
     stage.step();
     stage.step();
