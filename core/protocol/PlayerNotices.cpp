@@ -22,12 +22,6 @@ namespace {
 
 // --- Windows ---------------------------------------------------------------------------------------------------------------
 
-void StopAtStoreBox(KNpc& own) {
-    EndErrand();
-    if (own.m_nActionState == NpcActionState::Walk || own.m_nActionState == NpcActionState::Run)
-        own.SendSerCommand(NPCCMD::Stand);
-}
-
 bool OpenStoreBox(PacketReader in) {
     constexpr uint32_t kExpansions = 0x7, kHasCode = 0x100, kLocked = 0x200, kStaysClosed = 0x8000'0000;
     const uint32_t flags = in.at(5).u32();
@@ -40,7 +34,8 @@ bool OpenStoreBox(PacketReader in) {
     ClientPlayer().m_bStorageUnlocked = (flags & (kHasCode | kLocked)) == kHasCode;
     if (flags & kStaysClosed) return true;
 
-    if (own) StopAtStoreBox(*own);
+    EndErrand();
+    StopInPlace(false);
     CoreDataChanged(CoreDataChangedId::StoreBoxOpen{});
     return true;
 }

@@ -5,6 +5,7 @@
 #include "core/npc/ai/KNpcAI.h"
 #include "core/npc/ai/Pursuit.h"
 #include "core/npc/ai/ZqSkillCast.h"
+#include "core/player/Errand.h"
 #include "core/ports/AssistantPort.h"
 #include "core/world/KNpcSet.h"
 #include "core/world/KSubWorld.h"
@@ -91,7 +92,10 @@ bool KNpcAI::mainSkillattack(int index, bool rightHand) {
 
     const int enemy = ChooseEnemy(index, present ? present->m_nPoolIndex : 0);
     if (!ActivateButtonSkill(own, rightHand ? AttackButton::Right : AttackButton::Left)) return false;
-    if (!enemy) own.SendSerCommand(NPCCMD::Stand);
+    if (!enemy) {
+        StopInPlace(false);
+        own.SendSerCommand(NPCCMD::Stand);  // who sits gets up
+    }
     if (!enemy || Npc[enemy].IsDead()) return false;
     ZqSkillCast::SelectTarget(own.m_nActiveSkillId, enemy);
     own.m_nAttackTarget = enemy;

@@ -190,12 +190,14 @@ TEST_F(OwnPlayer, TheStorageBoxOpensUnlessOnlyItsFlagsAreMeant) {
         own.m_nActionState = NpcActionState::Run;
         own.m_nCmdKind = NPCCMD::None;
         own.m_nAttackTarget = player.m_nSelectedNpc = goblin.m_nPoolIndex;
+        rig.Wait(100ms);
         Hear(Record(Id::OpenStoreBox).Put(5, row.flags));
         EXPECT_EQ(
             std::tuple(own.m_nStoreBoxCount, own.m_nStoreBoxMask, player.m_bStorageCodeSet, player.m_bStorageUnlocked),
             std::tuple(row.pages, static_cast<int>(row.flags & 7), row.hasCode, row.unlocked));
         EXPECT_EQ(rig.Changes<StoreBoxOpen>().size(), row.opens);
         EXPECT_EQ(own.m_nCmdKind == NPCCMD::Stand, row.opens);
+        EXPECT_EQ(rig.sent.size(), row.opens) << "the server hears of the stop";
         EXPECT_EQ(own.m_nAttackTarget + player.m_nSelectedNpc == 0, row.opens);
     }
 }

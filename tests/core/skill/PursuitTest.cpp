@@ -1,5 +1,6 @@
 #include "base/common/KRandom.h"
 #include "core/npc/ai/KNpcAI.h"
+#include "core/player/Errand.h"
 #include "core/player/KPlayer.h"
 #include "core/player/PersonInteraction.h"
 #include "core/ports/AssistantPort.h"
@@ -98,6 +99,18 @@ TEST_F(Pursuit, SaysEveryThreeSecondsWhatForbidsItsCast) {
         EXPECT_EQ(TakeRequests(), "") << row.skill;
         EXPECT_EQ(own.m_nAttackTarget, monster.m_nPoolIndex) << row.skill;
     }
+}
+
+TEST_F(Pursuit, WithNobodyToAttackTheCharacterStopsForTheServerToo) {
+    GoTo(At(500, 0), true);
+    for (int frame = 0; frame < 3; frame++) Step();
+    const MapPoint here = FromHome(own.GetMpsPos());
+    ASSERT_GT(here.x, 0);
+    TakeRequests();
+    NpcAI.mainSkillattack(index, false);
+    EXPECT_EQ(TakeRequests(), "run " + std::to_string(here.x) + ",0");
+    Step();
+    EXPECT_EQ(own.m_nActionState, NpcActionState::Stand);
 }
 
 TEST_F(Pursuit, EndsWhenTheTargetJumpsDiesOrGoes) {
