@@ -83,7 +83,13 @@ static engine::Texture* Sheet(int size, Grain grain) {
     return texture;
 }
 
-engine::Texture* SheetFor(int letterSize, float pixelSize) { return Sheet(letterSize, GrainFor(pixelSize)); }
+engine::Texture* SheetFor(int letterSize, float pixelSize) {
+    constexpr float kLosesNone = 1.25f;  // no stroke falls between the window's pixels
+    const float unscaled = engine::renderer().pixelsPerPoint();
+    // A name that is shrunk a little shares the sheet of all other texts: another one costs a long frame.
+    const bool shares = pixelSize < unscaled && pixelSize >= kLosesNone;
+    return Sheet(letterSize, GrainFor(shares ? unscaled : pixelSize));
+}
 
 /// The sheet is that for a text which is not scaled, as most are.
 static Atlas AtlasFor(int textSize) {
