@@ -3,10 +3,12 @@
 #include "base/file/FileTools.h"
 #include "base/file/KFile.h"
 #include "base/file/KPakFile.h"
+#include "base/file/Path.h"
 #include "base/text/Literals.h"
 #include "core/npc/KNpc.h"
 #include "core/world/KNpcSet.h"
 #include "core/world/KSubWorld.h"
+#include "engine/io/Files.h"
 #include "game/KgameWorldVN.h"
 #include "scene/draw/WorldView.h"
 #include "tests/flow/Road.h"
@@ -104,4 +106,32 @@ TEST_F(WorldRoad, WhatAServerPushedRunsInNoLaterStart) {
     Pass(1s);
     EXPECT_GT(NpcSet.GetCount(), 1);
     EXPECT_FALSE(KFile().Open("\\ran.txt"));
+}
+
+// A game script that looks for an unguarded function among those at work, from a replacement and from an error handler.
+TEST_F(WorldRoad, NoScriptOfTheGameLeavesItsFolder) {
+    constexpr std::string_view kScript = "\\script\\npclevelscript\\npclevelscript.lua";
+    ASSERT_TRUE(EnterAsNew(kName));
+    const std::string outside = g_GetRootPath() + "/../outside.txt";
+    std::string script = KPakFile::ReadText(kScript).value_or("");
+    ASSERT_FALSE(script.empty());
+    script +=
+        "\nfunction Probe()\n"
+        "  local level, at = 2, getinfo(2, 'fS')\n"
+        "  while at do\n"
+        "    if at.what == 'C' then call(at.func, {'" +
+        outside +
+        "', 'w'}, 'x', nil) end\n"
+        "    level = level + 1 at = getinfo(level, 'fS')\n"
+        "  end\n"
+        "  writeto('probed.txt') write('x') writeto()\n"
+        "end\n"
+        "gsub('x', 'x', Probe)\n"
+        "_ERRORMESSAGE = Probe dostring('openfile()')\n";
+    ASSERT_TRUE(g_CreateFolder("/script/npclevelscript/npclevelscript.lua") && KFile::Save(kScript, script));
+
+    ASSERT_TRUE(Update());
+    ASSERT_TRUE(EnterAgain());
+    EXPECT_TRUE(KFile().Open("\\probed.txt"));
+    EXPECT_EQ(engine::fileSize(outside), -1);
 }
