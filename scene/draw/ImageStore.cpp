@@ -27,8 +27,8 @@ void KISImageObj::DropUnusedFrames() {
 
 // --- The store -------------------------------------------------------------------------------------------------------
 
-// Below so many sprites nothing is let go while a map is open; and while more than kQuietSprites are kept, so many requests lie between two
-// balances.
+// Below so many sprites nothing is let go while a map is open; and while more than kQuietSprites are kept, so many requests lie
+// between two balances.
 static constexpr size_t kManySprites = 1024, kQuietSprites = 384;
 static constexpr int kRequestsBetweenBalances = 384;
 

@@ -13,8 +13,6 @@ using namespace engine;
 static constexpr int kColumns = 2, kRowsInView = 3;
 static constexpr float kGap = 4, kHighest = 98, kMargin = 5;
 
-// --- The list --------------------------------------------------------------------------------------------------------
-
 static Node* MakeText(std::string_view answer, float width) {
     constexpr int kFontSize = 15;
     auto* const text = TextRuns::create(width, 1);
