@@ -21,7 +21,12 @@ void Perform(const Invite& kind) {
     const KPlayerTeam& team = ClientPlayer().m_Team;
     if (team.IsMember()) return ShowSystemMessage(strCoreInfo["MSG_TEAM_ERROR03"]);
     if (team.IsCaptain() && !g_Team.m_bOpen) return ShowSystemMessage(strCoreInfo["MSG_TEAM_CLOSE"]);
-    ClientPlayer().TeamInviteAdd(kind.player.id);
+    if (team.IsCaptain()) {
+        team.InviteAdd(kind.player.id);
+    } else {  // the invitation waits for the party that it founds
+        QueueClientTeamInvite(kind.player.id);
+        team.ApplyCreate();
+    }
     ShowSystemMessage(FormatText(strCoreInfo["MSG_TEAM_SEND_INVITE"], PlayerNameInText(kind.player.name)));
 }
 

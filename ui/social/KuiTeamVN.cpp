@@ -1,7 +1,6 @@
 #include "ui/social/KuiTeamVN.h"
 
 #include "base/text/PlayerName.h"
-#include "core/player/KPlayerTeam.h"
 #include "core/shell/GameDataKind.h"
 #include "core/shell/KCoreShell.h"
 #include "core/shell/TeamOperationKind.h"
@@ -155,13 +154,8 @@ void KuiTeamVN::ChooseNearby(int row) {
 // --- Its buttons -----------------------------------------------------------------------------------------------------
 
 void KuiTeamVN::Invite() {
-    if (m_chosenNearby < 0 || m_chosenNearby >= std::ssize(m_nearby)) return;
-    const KUiPlayerItem player = m_nearby[m_chosenNearby];
-    if (!g_pCoreShell->TeamOperation(Team::GetTeamInfo{})) {
-        QueueClientTeamInvite(player.id);  // only a captain's invitation is sent
-        g_pCoreShell->TeamOperation(Team::Create{});
-    }
-    g_pCoreShell->TeamOperation(Team::Invite{player});
+    if (m_chosenNearby >= 0 && m_chosenNearby < std::ssize(m_nearby))
+        g_pCoreShell->TeamOperation(Team::Invite{m_nearby[m_chosenNearby]});
 }
 
 void KuiTeamVN::Kick() {

@@ -5,6 +5,7 @@
 #include "core/player/KPlayer.h"
 #include "core/shell/KCoreShell.h"
 #include "core/shell/OperationKind.h"
+#include "core/shell/TeamOperationKind.h"
 #include "core/shell/TongOperationKind.h"
 #include "core/wager/ZqOtt.h"
 #include "ui/social/ActionList.h"
@@ -84,11 +85,7 @@ void KuiPlayerSelFunVN::playerItemPkCallback() const {
 }
 
 void KuiPlayerSelFunVN::playerItemInviteTeamCallback() const {
-    KPlayer& player = ClientPlayer();
-    if (Target().IsPlayer()) return;
-    if (player.m_Team.m_bInTeam) return player.TeamInviteAdd(m_id);
-    QueueClientTeamInvite(m_id);
-    if (!player.ApplyCreateTeam()) ClearClientTeamInvite();
+    if (!Target().IsPlayer()) g_pCoreShell->TeamOperation(TeamOperationKind::Invite{{Target().m_szName, m_id}});
 }
 
 void KuiPlayerSelFunVN::playerItemFollowCallback() const {

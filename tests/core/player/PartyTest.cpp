@@ -168,7 +168,8 @@ TEST_F(Party, AnInvitationThatIsNotSentSaysWhy) {
         return rig.SystemMessages();
     };
     const Lines sent{Line("MSG_TEAM_SEND_INVITE", "Cid")};
-    EXPECT_EQ(invite(), sent);  // it waits for the party
+    EXPECT_EQ(invite(), sent);
+    EXPECT_EQ(rig.wire, Messages{Ask(kCreate)}) << "it waits for the party";
     JoinBob();
     EXPECT_EQ(invite(), Lines{Line("MSG_TEAM_ERROR03")});
     rig.Receive(NewCaptain(kAnn, kBob));

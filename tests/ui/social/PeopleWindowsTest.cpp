@@ -1,7 +1,10 @@
 // The action menu, the two popups, the friend lists and the party's windows, over the real scene and core.
 
+#include "base/common/Formatter.h"
 #include "base/common/KStrBase.h"
+#include "base/text/CoreStrings.h"
 #include "base/text/Literals.h"
+#include "base/text/PlayerName.h"
 #include "core/npc/KNpc.h"
 #include "core/player/KPlayer.h"
 #include "core/player/KTeam.h"
@@ -219,6 +222,25 @@ TEST_F(People, OnlyACleanTapOfTheFirstFingerChoosesAnEntry) {
     EXPECT_FALSE(world.windows().IsOpen(PlayerSelect));
     rig.Frames();
     EXPECT_EQ(stage.objects(), objects);
+}
+
+TEST_F(People, ItInvitesAsThePartyWindowDoes) {
+    const auto invite = [&] {
+        rig.Forget();
+        Unfold();
+        rig.Tap(At("Tổ đội"));
+        return rig.SystemMessages();
+    };
+    const Texts sent{SystemText(FormatText(strCoreInfo["MSG_TEAM_SEND_INVITE"], PlayerNameInText(kBobName)))};
+    EXPECT_EQ(invite(), sent);
+    EXPECT_EQ(TakeAsked(), (Asked{{kCreate, 0}}));
+    FoundParty();
+    EXPECT_EQ(TakeAsked(), (Asked{{kInvite, kBob}}));
+    EXPECT_EQ(invite(), sent);
+    EXPECT_EQ(TakeAsked(), (Asked{{kInvite, kBob}}));
+    rig.Receive(PartySays(6, 5));
+    EXPECT_EQ(invite(), Texts{SystemText(strCoreInfo["MSG_TEAM_CLOSE"])});
+    EXPECT_EQ(TakeAsked(), Asked{});
 }
 
 // --- The popups ------------------------------------------------------------------------------------------------------
