@@ -1,7 +1,6 @@
 // Who is around the player, where, and how they are.
 
 #include "base/text/NameFold.h"
-#include "base/text/ServerTextNormalize.h"
 #include "core/FreshAtStart.h"
 #include "core/Wrapping.h"
 #include "core/bridge/PendingState.h"
@@ -143,8 +142,7 @@ bool HasWord(std::string_view name, std::string_view word) {
 /// Servers send storage chests as monsters; by their names they become somebody to talk to.
 void ClassifyStorageNpcName(KNpc& npc) {
     using namespace ServerTextNormalize;
-    const ZqDecodeOptions options{.encoding = ZqSourceEncoding::Tcvn3, .mode = ZqDecodeMode::Name, .stripBom = true};
-    const std::string name = FoldVietnameseToAsciiLower(StripColorTags(DecodeDisplayText(npc.m_szName, options).text));
+    const std::string name = FoldVietnameseToAsciiLower(NormalizeName(npc.m_szName));
     const bool isChest =
         HasWord(name, "ruong") && (HasWord(name, "chua") || HasWord(name, "do") || HasWord(name, "kho"));
     if (isChest || name.find("store") != name.npos || name.find("repository") != name.npos)
