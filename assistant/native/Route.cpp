@@ -58,8 +58,8 @@ bool ProcessMove(Session& session, const AutoSettings& settings) {
 
     if (!settings.Fight.FightVicinity || !session.IsOnOriginMap() || HasReached(*own, session.origin->point))
         return false;
-    return session.wayBack.RunTo(0, session.origin->point) ? session.pauses.move.Acted(1s)
-                                                           : session.pauses.move.Idled(30s);
+    RunByPathTo(session.origin->point);
+    return session.pauses.move.Acted(1s);
 }
 
 }  // namespace native

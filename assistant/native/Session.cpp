@@ -38,7 +38,7 @@ void Pursuit::Pass(Seconds step) {
 
 void Session::Pass(Seconds step) {
     pauses.Pass(step);
-    for (Pursuit* pursuit : {&enemies, &loot, &people, &wayBack}) pursuit->Pass(step);
+    for (Pursuit* pursuit : {&enemies, &loot, &people}) pursuit->Pass(step);
 }
 
 bool Session::CaptureOrigin() {

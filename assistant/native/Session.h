@@ -66,7 +66,7 @@ struct MapPlace {
 
 struct Session {
     Pauses pauses;
-    Pursuit enemies, loot, people, wayBack;
+    Pursuit enemies, loot, people;
     std::optional<MapPlace> origin;  ///< it fights around this, and returns to it
     int routeIndex = 0;              ///< the point that it walks to
     uint32_t routeStep = 0;          ///< how many it has reached

@@ -63,7 +63,7 @@ static bool MoveMoney(Pause& pause, const MoneyLimits& limits) {
 static bool ReturnToOrigin(Session& session, const AutoSettings& settings) {
     if (!settings.Support.ReturnOldPlace || settings.RU.Train.Enable || !session.IsOnOriginMap()) return false;
     if (IsWithin(AliveSelf()->GetMpsPos(), session.origin->point, kNear)) return false;
-    RunStraightTo(session.origin->point);
+    RunByPathTo(session.origin->point);
     return session.pauses.logistics.Acted(1s);
 }
 

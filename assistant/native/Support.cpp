@@ -22,7 +22,7 @@ static bool Follows(const KNpc& own, const RUAutoSupportSettings& wish) {
     const int leader = FindNpcByName(wish.FollowName, kSight);
     if (!leader || IsWithin(own.GetMpsPos(), Npc[leader].GetMpsPos(), PositiveOr(wish.FollowRadius, kUsualRadius)))
         return false;
-    RunStraightTo(Npc[leader].GetMpsPos());
+    RunByPathTo(Npc[leader].GetMpsPos());
     return true;
 }
 

@@ -277,6 +277,29 @@ TEST_F(Field, WhatItComesNoNearerToIsGivenUpForAWhile) {
     EXPECT_NEAR(secondsOfRunningTo(Beside(-400)), 30, 1) << "then it tries the first one again";
 }
 
+TEST_F(Field, GoesRoundObstaclesToItsLeaderAndBackToWhereItBegan) {
+    struct Ways : PathPort {
+        int searched = 0;
+        bool HasPathGrid() const override { return true; }
+        bool WalkPath(MapCell, MapCell) override { return ++searched; }
+    };
+    const Ways& ways = Plug<Ways>(g_pAssistant);
+    MeetAt(0, ServerSays::OtherPlayer(0, "Bo"));
+    Own().DoSpecial4(Beside(300).x, kStart.y);
+    const std::function<void()> wishes[] = {
+        [&] { settings.RU.Support = {.FollowPlayer = true, .FollowName = "Bo", .FollowRadius = 0}; },
+        [&] { settings.Fight.FightVicinity = true; },
+        [&] { settings.Support.ReturnOldPlace = true; },
+    };
+    for (const auto& wish : wishes) {
+        settings = {};
+        wish();
+        const int before = ways.searched;
+        EXPECT_TRUE(Tick(2));
+        EXPECT_EQ(ways.searched, before + 1) << &wish - wishes;
+    }
+}
+
 // --- Loot ------------------------------------------------------------------------------------------------------------
 
 TEST(Loot, IsAllowedByTheFirstRuleThatSpeaksOfIt) {
