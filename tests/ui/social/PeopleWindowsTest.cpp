@@ -360,9 +360,12 @@ TEST_F(People, TheFriendPageIsBuiltOnceAFrameAndOnlyForItsOwnList) {
 // --- The party -------------------------------------------------------------------------------------------------------
 
 TEST_F(People, AnInvitationWithoutAPartyWaitsForItsFounding) {
+    testing::internal::CaptureStderr();
     world.openers().mTeamCallback();
     EXPECT_EQ(Rows("nearby"), Texts{"Linh Đan"});
     Tap("btn_invite");
+    EXPECT_EQ(testing::internal::GetCapturedStderr().find("gb_song"), std::string::npos)
+        << "a package need not have it";
     EXPECT_EQ(TakeAsked(), Asked{}) << "nobody is chosen";
     TapRow("nearby", 0);
     Tap("btn_invite");
