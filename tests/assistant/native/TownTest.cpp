@@ -295,13 +295,13 @@ TEST_F(Town, ABagThatNothingEmptiesCallsForNoNewTripUntilACellIsFree) {
     settings.Recovery = {.PortalInventoryCondition = true};
     settings.Support = {.LogisticTrain = true, .GoDriver = true};
     for (int round = 1; round <= 2; round++) {
-        const uint32_t portal = Give(kPortal);
+        const uint32_t portals = Give({.genre = 5, .largestStack = 9}, 9);
         while (server.bag.FreeSpot(kRing)) Give(kRing);
         deeds.clear();
         Play(60s);
         EXPECT_EQ(deeds, "uF") << "round " << round;
         EXPECT_TRUE(IsBack());
-        server.Say(server.bag.Take(portal));
+        server.Say(server.bag.Take(portals));
         Play(1s);
     }
 }
