@@ -207,6 +207,21 @@ TEST_F(Talk, TheGrocerRepairsWhatIsWornAsFarAsTheMoneyGoes) {
     }
 }
 
+TEST_F(Talk, WhatIsBoughtJoinsAStack) {
+    EnterCalm(Village);
+    server.Do(kName, [](Realm&, practice::Player& own) { GiveMoney(own, 5000); });
+    const int pieces = List().GetItemCount();
+    Address("healer");
+    Choose(1);
+    for (int bought = 1; bought <= 3; bought++) {
+        g_pCoreShell->OperationRequest(OperationKind::ShopBuy{1});
+        Step(kSecond);
+        EXPECT_EQ(List().GetItemCount(), pieces + 1) << "the stack that was there is full";
+        EXPECT_EQ(Item[InBag(ItemId::LifePotion).item].m_StackCount, bought);
+    }
+    EXPECT_EQ(Differences(), "");
+}
+
 TEST_F(Talk, AShowCreatureSaysNothing) {
     EnterCalm(Field, "wyvern");
     ASSERT_TRUE(ZqBeginPersonInteraction(NpcSet.SearchID(IdOf("wyvern")), ZqPersonAction::TalkToNpc));

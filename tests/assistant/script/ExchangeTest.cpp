@@ -69,7 +69,8 @@ TEST_F(Exchange, TheSettingsBecomeATable) {
 
     settings.Fight = {.FightMode = 1, .AuraSkill1 = 6, .FightRadius = 0};
     settings.RU.Combat.NoDamageGraceSeconds = 500;
-    settings.RU.Loot = {.BlueLootEnabled = true, .BlueLootRules = {{85, 1, 3}}, .SkipNames = {"a", "b"}};
+    settings.RU.Loot = {
+        .BlueLootEnabled = true, .BlueLootRules = {{85, 1, 3}}, .SortStorage = true, .SkipNames = {"a", "b"}};
     settings.RU.Train.Route.assign(25, {10, 20, 3});
     settings.RU.Support.FollowRadius = 0;
     settings.RU.Npc = {.Menus = {4, 5, 6}, .MenuCount = 2};
@@ -80,8 +81,9 @@ TEST_F(Exchange, TheSettingsBecomeATable) {
          "1 0 1024 6 120000"},
         {"config.loot.enabled, config.loot.attribute_pickup, config.loot.skip_name_filters[2]", "1 1 b"},
         {"getn(config.movement.route), config.movement.route[20].map_id, config.movement.follow_radius", "20 3 100"},
-        {"config.logistics.buy_hp_normalized_name, config.logistics.withdraw_amount, config.logistics.keep_amount",
-         "kim sang 50000 2147483647"},
+        {"config.logistics.buy_hp_normalized_name, config.logistics.withdraw_amount, config.logistics.keep_amount, "
+         "config.logistics.move_item",
+         "kim sang 50000 2147483647 1"},
         {"getn(config.npc.menu_path), config.npc.menu_path[2], getn(config.support.buff_skills), "
          "config.recovery.emei_skill_id",
          "2 5 8 93"},
