@@ -306,6 +306,13 @@ TEST_F(Town, ABagThatNothingEmptiesCallsForNoNewTripUntilACellIsFree) {
     }
 }
 
+TEST_F(Town, TheLastCellIsForMedicine) {
+    settings.Support.BuyPortal = true;
+    Give(kPortal);
+    while (server.bag.FreeSpot(kRing)) Give(kRing);
+    EXPECT_EQ(Trip(), "uMbF");
+}
+
 TEST_F(Town, AServiceThatFailsThreeTimesFailsTheTrip) {
     GoTo(kTown);
     shopAnswers = false;
