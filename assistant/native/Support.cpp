@@ -107,7 +107,8 @@ bool Party::ProcessParty(Session& session, const RUAutoSupportSettings& wish) {
         g_pCoreShell->TeamOperation(TeamOperationKind::Create{});
         return pause.Acted(5s);
     }
-    return wish.InviteNearby && team.IsCaptain() && g_Team.MemberCount() < KTeam::kSlots && InviteSomebody(pause, wish);
+    const bool hasRoom = g_Team.m_bOpen && g_Team.MemberCount() < KTeam::kSlots;
+    return wish.InviteNearby && team.IsCaptain() && hasRoom && InviteSomebody(pause, wish);
 }
 
 }  // namespace native

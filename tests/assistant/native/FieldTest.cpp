@@ -173,6 +173,8 @@ TEST_F(Field, FoundsAPartyInvitesWhomItMayAndGivesTheOptionsBack) {
     EXPECT_TRUE(Tick(5));
     const Bytes invitation = Wire(Request::Team.id).back();
     EXPECT_EQ(Get<uint32_t>(invitation, invitation.size() - 4), wanted.m_dwServerId);
+    g_Team.m_bOpen = false;
+    EXPECT_FALSE(Tick(5)) << "nobody can join";
 
     logic.Stop();
     EXPECT_FALSE(options.autoParty || options.acceptApplicants || options.acceptInvitations);
