@@ -54,7 +54,7 @@ void KNpc::OnRun() {
     if (m_nFrameCounter % kSlowBeat == 0 && Player[m_nPlayerIndex].m_PK.GetNormalPKState() == PKState::Murder)
         m_nCurStamina = std::max(m_nCurStamina, kMurderersRunningCost) - kMurderersRunningCost;
 
-    if (m_nCurStamina <= 0) return ServeMove(m_nCurWalkSpeed);
+    if (m_nCurStamina <= 0) return ServeMove(std::min(WalkPace(), RunPace()));
     ServeMove(WrapAdd(RunPace(), m_nActionState == NpcActionState::RunAttack ? kRunAttackBoost : 0));
 }
 

@@ -89,7 +89,7 @@ TEST(SnapshotWithoutWorld, HasOnlyItsHeader) {
 }
 
 TEST_F(Snapshots, ShowTheOwnCharacter) {
-    own.m_nRunFrames = 14, own.m_nBaseRunSpeed = 10, own.m_nCurRunSpeed = 20, own.m_nCurWalkSpeed = 5;
+    own.m_nRunFrames = 14, own.m_nBaseRunSpeed = 10, own.m_nCurRunSpeed = 20, own.m_nCurWalkSpeed = 2;
     own.m_StateSkills = {
         {.skillId = 440, .level = 2, .time = 19}, {.skillId = 5, .time = 0}, {.skillId = 6, .time = -1}};
     const AutoSnapshotSelf& self = Build().self;
@@ -105,7 +105,7 @@ TEST_F(Snapshots, ShowTheOwnCharacter) {
     own.m_StateSkills.clear();
     own.m_nCurStamina = 0;
     own.RunTo(home.x - 300, home.y);
-    EXPECT_EQ(Build().self.movement_stride, 18);
+    EXPECT_EQ(Build().self.movement_stride, 18);  // 7 frames of 5: nobody is slower
     EXPECT_EQ(snapshot.movement.destination_distance_sq, 90000u);
     EXPECT_TRUE(snapshot.movement.pathfinding);
 }

@@ -45,11 +45,16 @@ TEST(KNpcMove, PaceAndAnimationFollowTheSpeed) {
 TEST(KNpcMove, WhoWasSlowedIsAsFastAsBefore) {
     const struct {
         NPCCMD command;
-        int percent, moved;
-    } rows[] = {{NPCCMD::Walk, 50, 20}, {NPCCMD::Run, 50, 40}, {NPCCMD::Run, 150, 0}};
+        int percent, stamina, moved;
+    } rows[] = {
+        {NPCCMD::Walk, 50, 100, 20}, {NPCCMD::Run, 50, 100, 40},
+        {NPCCMD::Run, 150, 100, 0},  {NPCCMD::Run, 50, 0, 20},  // exhausted: as fast as who walks
+        {NPCCMD::Run, 150, 0, 0},
+    };
     NpcRig rig;
     for (const auto& row : rows) {
         KNpc& goblin = rig.Monster();
+        goblin.m_nCurStamina = row.stamina;
         const std::pair speeds(goblin.m_nCurWalkSpeed, goblin.m_nCurRunSpeed);
         const KMagicAttrib slow{MagicAttribId::nomovespeed, row.percent};
         goblin.SetStateSkillEffect(kAura, 1, {&slow, 1}, 4, 0);
