@@ -134,7 +134,7 @@ void KPathFollower::Activate() {
     const KNpc* const own = OwnNpc();
     if (!own) return;
     // Also when idle: a character that counts as following a path heeds no obstacle, and a reset may have left it so.
-    if (own->IsDead() || !active) return Stop();
+    if (!IsFreeToGo(*own) || !active) return Stop();
     if (!path.empty()) Follow(own->GetMpsPos());
 }
 

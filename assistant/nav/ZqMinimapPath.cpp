@@ -139,7 +139,7 @@ bool IsWalking() { return l_walk.progress.state == MinimapWalkState::Walking; }
 void Supervise() {
     using enum MinimapWalkState;
     const KNpc* const own = OwnNpc();
-    if (!own || own->IsDead() || !own->IsPlaced() || !HasGrid()) return FinishMinimapWalk(None);
+    if (!own || !IsFreeToGo(*own) || !own->IsPlaced() || !HasGrid()) return FinishMinimapWalk(None);
     if (own->m_dwServerId != l_walk.characterId || SubWorld.m_nMapId != l_walk.mapId) return FinishMinimapWalk(None);
 
     const MapPoint position = own->GetMpsPos();

@@ -11,6 +11,11 @@
 
 #include <utility>
 
+bool IsFreeToGo(const KNpc& own) {
+    return !own.IsDead() && !own.HasState(NormalState::RandomMove) && !own.m_cStallOpen &&
+           !ClientPlayer().CheckTrading();
+}
+
 void EndWalks() {
     ZqCancelPersonInteraction();
     ZqCancelManualPickup();

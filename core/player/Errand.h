@@ -2,8 +2,13 @@
 
 #include "core/world/Place.h"
 
+class KNpc;
+
 // Who moves the own character, and where to. It has one errand at a time: it goes to a person or to loot, after a target, along
 // a path, or where the player sends it. Whoever begins one ends the one before.
+
+/// False while it is dead or confused, in a trade or at its stall: none of its walks goes on then.
+bool IsFreeToGo(const KNpc& own);
 
 /// Ends the walks to people, to loot and along paths. Its locked targets stay, for the tap that locks one also walks there.
 void EndWalks();

@@ -14,13 +14,11 @@
 
 namespace {
 
-/// Pool slots are used again, so the ids tell whether both characters and the map are still those of the start.
 struct Interaction {
-    int actor = 0, target = 0;  ///< no target: none is pending
-    uint32_t actorId = 0, targetId = 0;
+    NpcRef actor, target;
     int mapId = KSubWorld::kNoMap;
     ZqPersonAction action = ZqPersonAction::Approach;
-    int framesLeft = 0;
+    int framesLeft = 0;    ///< 0: none is pending
     bool walking = false;  ///< a step was sent
 };
 
@@ -36,13 +34,9 @@ static bool IsOnMap(int index) {
     return npc && npc->m_dwServerId && npc->IsPlaced();
 }
 
-static bool IsFreeToGo(const KNpc& own) {
-    return !own.IsDead() && own.m_nCurLife > 0 && !own.IsFrozen() && !own.m_cStallOpen &&
-           !own.HasState(NormalState::RandomMove) && !ClientPlayer().CheckTrading();
-}
-
 static bool MayInteract(int actor, int target, ZqPersonAction action) {
-    if (!IsOnMap(actor) || !IsOnMap(target) || target == actor || !IsFreeToGo(Npc[actor])) return false;
+    if (!IsOnMap(actor) || !IsOnMap(target) || target == actor) return false;
+    if (!IsFreeToGo(Npc[actor]) || Npc[actor].IsFrozen() || Npc[actor].m_nCurLife < 1) return false;
     const KNpc& other = Npc[target];
     if (other.IsDead() || other.IsHidden()) return false;
 
@@ -60,14 +54,10 @@ static bool MayInteract(int actor, int target, ZqPersonAction action) {
 }
 
 static bool IsSameActor() {
-    return l_walk.actor == OwnNpcIndex() && IsOnMap(l_walk.actor) && Npc[l_walk.actor].m_dwServerId == l_walk.actorId &&
-           SubWorld.m_nMapId == l_walk.mapId;
+    return l_walk.actor == OwnNpcIndex() && IsOnMap(l_walk.actor) && SubWorld.m_nMapId == l_walk.mapId;
 }
 
-static bool IsStillPossible() {
-    return IsSameActor() && MayInteract(l_walk.actor, l_walk.target, l_walk.action) &&
-           Npc[l_walk.target].m_dwServerId == l_walk.targetId;
-}
+static bool IsStillPossible() { return IsSameActor() && MayInteract(l_walk.actor, l_walk.target, l_walk.action); }
 
 // --- Where to go -----------------------------------------------------------------------------------------------------------
 
@@ -108,8 +98,6 @@ bool ZqBeginPersonInteraction(int target, ZqPersonAction action) {
     EndErrand();
     l_walk = {.actor = actor,
               .target = target,
-              .actorId = Npc[actor].m_dwServerId,
-              .targetId = Npc[target].m_dwServerId,
               .mapId = SubWorld.m_nMapId,
               .action = action,
               .framesLeft = kLongestWalkFrames};
@@ -128,7 +116,7 @@ static void Arrive() {
     const KPlayer& player = ClientPlayer();
     switch (walk.action) {
         case ZqPersonAction::Approach: break;
-        case ZqPersonAction::ViewStall: player.OpenBaiTan(walk.targetId); break;
+        case ZqPersonAction::ViewStall: player.OpenBaiTan(Npc[walk.target].m_dwServerId); break;
         case ZqPersonAction::Trade: player.TradeApplyStart(walk.target); break;
         case ZqPersonAction::TalkToNpc:
             player.DialogNpc(walk.target);
@@ -152,7 +140,7 @@ static void Step(int distance, int goal) {
 }
 
 void ZqTickPersonInteraction() {
-    if (!l_walk.target) return;
+    if (!ZqPersonInteractionPending()) return;
     if (!IsStillPossible() || --l_walk.framesLeft <= 0) return ZqCancelPersonInteraction();
 
     const KNpc &own = Npc[l_walk.actor], &target = Npc[l_walk.target];
@@ -178,7 +166,7 @@ void ZqCancelPersonInteraction() {
     l_walk = {};
 }
 
-bool ZqPersonInteractionPending() { return l_walk.target != 0; }
+bool ZqPersonInteractionPending() { return l_walk.framesLeft > 0; }
 
 void ZqClearLocalInteraction(int character, std::string_view /*reason*/) {
     if (!IsNpcIndex(character) || character != OwnNpcIndex()) return;

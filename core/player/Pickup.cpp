@@ -30,8 +30,7 @@ static const FreshAtStart l_fresh(l_pickup);
 // --- What may be picked up -------------------------------------------------------------------------------------------------
 
 static bool CanPickUp(const KNpc* npc) {
-    return npc && npc->m_dwServerId && npc->IsPlaced() && !npc->IsDead() && npc->m_nCurLife > 0 &&
-           !npc->HasState(NormalState::RandomMove) && !ClientPlayer().CheckTrading();
+    return npc && npc->m_dwServerId && npc->IsPlaced() && npc->m_nCurLife > 0 && IsFreeToGo(*npc);
 }
 
 static bool IsLoot(int object) {

@@ -98,10 +98,16 @@ TEST_F(Follower, EveryEndOfAWalkMakesTheCharacterHeedObstaclesAgain) {
         [] { g_fp.SetWalkState(false, true); },
         [] { WalkToMapPoint(At(3, 28)); },
         [] { g_ScenePlace.ClosePlace(), g_ScenePlace.OpenPlace(1); },
+        [] { ClientPlayer().m_MenuState.SetState(MenuState::Trading); },
+        [] { OwnNpc()->State(NormalState::RandomMove).time = 5; },
+        [] { OwnNpc()->m_cStallOpen = true; },
         [] { OwnNpc()->m_nActionState = NpcActionState::Death; },
     };
     for (const auto& end : ends)
         for (const bool tracked : {false, true}) {
+            ClientPlayer().m_MenuState.Release();
+            OwnNpc()->ClearNormalState();
+            OwnNpc()->m_cStallOpen = false;
             uint32_t token = 0;
             ASSERT_EQ(Start(behindWall, tracked ? &token : nullptr), Result::Started);
             ASSERT_TRUE(g_pAssistant->IsWalking() && ClientPlayer().m_bFindPath);

@@ -59,6 +59,7 @@ TEST_F(Pickups, AWalkEndsWhenItsReasonIsGone) {
         [&](int) { own.m_nCurLife = 0; },
         [&](int) { own.State(NormalState::RandomMove).time = 9; },
         [&](int) { player.m_MenuState.SetState(MenuState::Trading); },
+        [&](int) { own.m_cStallOpen = true; },
     };
     for (const auto& happen : events) {
         const int object = Drop(ObjKind::Item, Beside(300));
@@ -69,6 +70,7 @@ TEST_F(Pickups, AWalkEndsWhenItsReasonIsGone) {
 
         own.m_nCurLife = 500;
         own.ClearNormalState();
+        own.m_cStallOpen = false;
         player.m_MenuState.Release();
         EXPECT_FALSE(ZqManualPickupActive()) << &happen - events;
     }
