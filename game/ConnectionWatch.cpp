@@ -1,7 +1,7 @@
 #include "game/ConnectionWatch.h"
 
 static constexpr engine::Seconds kLongestDown{0.75f};
-static constexpr engine::Seconds kLongestWithoutPlayer{5.6f};  // as long as the core waits to hear of the own character
+static constexpr engine::Seconds kLongestWithoutPlayer{5.6f};
 static constexpr engine::Seconds kLongestHidden{3};
 
 ConnectionWatch::Finding ConnectionWatch::Step(engine::Seconds dt, bool isConnected, bool isInWorld) {

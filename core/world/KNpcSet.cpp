@@ -4,7 +4,6 @@
 #include "core/FreshAtStart.h"
 #include "core/npc/KNpc.h"
 #include "core/npc/NpcPlace.h"
-#include "core/ports/GameWorldPort.h"
 #include "core/shell/CoreTables.h"
 #include "core/world/KNpcTemplate.h"
 #include "core/world/KSubWorld.h"
@@ -15,7 +14,7 @@
 #include <utility>
 
 // In world frames.
-constexpr int kKeepUnheardNpc = 1000, kPaintUnheardOwn = 100, kKeepRequest = 100;
+constexpr int kKeepUnheardNpc = 1000, kKeepRequest = 100;
 constexpr size_t kMostRequests = 199;
 
 KNpcSet NpcSet;
@@ -166,8 +165,6 @@ void KNpcSet::CheckBalance() {
         next = GetNextIdx(index);
         if (index != own && IsOlderThan(Npc[index].m_nLastSyncFrame, kKeepUnheardNpc)) Remove(index);
     }
-    if (InUse(own) && SubWorld.FramesSince(Npc[own].m_nLastSyncFrame) > kPaintUnheardOwn)
-        g_pGameWorld->setIsPaint(false);
     std::erase_if(m_requests, [](const Request& request) { return IsOlderThan(request.frame, kKeepRequest); });
 }
 

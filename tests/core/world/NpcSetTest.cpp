@@ -174,19 +174,14 @@ TEST_F(Characters, PlayersAround) {
 }
 
 TEST_F(Characters, WhatTheServerIsSilentAboutGoes) {
-    struct Scene : GameWorldPort {
-        bool paints = true;
-        void setIsPaint(bool on) override { paints = on; }
-    };
-    const auto& scene = rig.Plug<Scene>(g_pGameWorld);
     const int other = rig.Meet(OtherPlayer(1, "Bo"));
     for (uint32_t id = 1; id <= 200; id++) NpcSet.InsertNpcRequest(id);
     EXPECT_FALSE(NpcSet.IsNpcRequestExist(200));
 
     rig.Step(100);
-    EXPECT_TRUE(scene.paints && NpcSet.IsNpcRequestExist(199));
+    EXPECT_TRUE(NpcSet.IsNpcRequestExist(199));
     rig.Step();
-    EXPECT_FALSE(scene.paints || NpcSet.IsNpcRequestExist(199));
+    EXPECT_FALSE(NpcSet.IsNpcRequestExist(199));
 
     SubWorld.m_dwFrame -= 500;  // a clock that is set back a little frees nobody
     rig.Step(500 + 899);

@@ -156,9 +156,12 @@ protected:
 
 TEST_F(ServerSwitch, TheNextServerGetsThePassAndMayNameTheSameMap) {
     Order(kThisMachine, second.port);
+    OwnNpc()->m_nLastSyncFrame -= 200;
     EXPECT_FALSE(m_bIsPlayerInGame || g_ScenePlace.IsOpen() || NpcSet.SearchID(20001));
     ASSERT_TRUE(Arrives() && Eventually([&] { return !second.Received(kLogin).empty(); }));
     EXPECT_EQ(practice::GetText(second.Received(kLogin), 1, 16), "the pass");
+    stage.step(1s, 4);
+    EXPECT_FALSE(stage.find(LoadingOverlay::kTag)) << "it has 5.6 s, however silent the last server was";
 
     EnterWorld();
     Frames(200);
