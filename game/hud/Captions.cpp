@@ -95,7 +95,7 @@ int Captions::updateNearbyTalkNpc(Seconds dt, bool force) {
 
 bool Captions::KeepsTalkNpc() const {
     const KNpc& npc = Npc[m_talkNpc];
-    return !m_talkNpc || (npc.m_dwServerId == m_talkNpcId && npc.IsPlaced() && !npc.IsHidden());
+    return !m_talkNpc || (npc.IsPlaced() && !npc.IsHidden());
 }
 
 static bool CanBeTalkedTo(int index) {
@@ -111,7 +111,6 @@ void Captions::ChooseTalkNpc() {
                                                   NpcSearch::VisibleNonPlayer, 0);
     m_talkNpc = CanBeTalkedTo(found) ? found : 0;
     if (!m_talkNpc) return;
-    m_talkNpcId = Npc[found].m_dwServerId;
     if (Npc[found].m_szName == m_talkName) return;
 
     m_talkName = Npc[found].m_szName;

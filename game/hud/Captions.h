@@ -1,8 +1,8 @@
 #pragma once
 
+#include "core/npc/NpcRef.h"
 #include "engine/node/Node.h"
 
-#include <cstdint>
 #include <string>
 #include <string_view>
 
@@ -28,7 +28,7 @@ public:
     void AddLabels();
 
     // --- The talk button ---
-    /// Looks around five times a second, at once with `force` or when the chosen one is lost. 0: nobody.
+    /// Looks around five times a second, at once with `force` or when the chosen one hides. 0: nobody.
     int updateNearbyTalkNpc(engine::Seconds dt, bool force);
 
     // --- The pick-up button, which shows only while there is something to take ---
@@ -58,8 +58,7 @@ private:
     KgameWorldVN& m_scene;
     LegacyBitmapLabel *m_talkLabel = nullptr, *m_pickLabel = nullptr;  ///< the scene holds them
 
-    int m_talkNpc = 0;
-    uint32_t m_talkNpcId = 0;
+    NpcRef m_talkNpc;
     std::string m_talkName;  ///< from which the caption was made
     engine::Seconds m_untilSearch{};
 
@@ -68,5 +67,5 @@ private:
     int m_lootAmount = -1;
 
     engine::Weak<KuiNpcTargetInfoVN> m_targetFrame;
-    int m_framedNpc = 0;
+    NpcRef m_framedNpc;
 };

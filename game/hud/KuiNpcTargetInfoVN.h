@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/npc/NpcRef.h"
 #include "engine/node/Callback.h"
 #include "engine/node/Layer.h"
 
@@ -42,7 +43,7 @@ private:
     void setupNpcSeries(int series);
     void updateHpBar(int life, int maximum);
 
-    int m_npc = 0;
+    NpcRef m_npc;
     engine::Callback<void(engine::Node*)> m_close;
     engine::Seconds m_sinceLook{};
 

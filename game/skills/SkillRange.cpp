@@ -52,10 +52,6 @@ int FindRangeTarget() {
     return 0;
 }
 
-bool IsRangeTargetStillValid(int npc, uint32_t id) {
-    return OwnNpc() && npc != OwnNpcIndex() && IsLiving(npc) && Npc[npc].m_dwServerId == id;
-}
-
 // --- The ellipse -----------------------------------------------------------------------------------------------------------
 
 static constexpr int kTag = 68;
@@ -176,7 +172,6 @@ void SkillRange::hideSkillAttackRangeAuto() {
 void SkillRange::Track(int target) {
     if (!target) return;
     m_persistent->target = target;
-    m_persistent->targetId = Npc[target].m_dwServerId;
     m_persistent->withoutTarget = {};
 }
 
@@ -188,7 +183,7 @@ void SkillRange::RedrawPersistent() {
 
 bool SkillRange::OutlastsTarget(Seconds dt) {
     Persistent& range = *m_persistent;
-    if (range.target ? IsRangeTargetStillValid(range.target, range.targetId) : range.automatic) {
+    if (range.target ? IsLiving(*range.target) : range.automatic) {
         range.withoutTarget = {};
         return false;
     }
@@ -200,13 +195,13 @@ void SkillRange::updatePersistentSkillAttackRange(Seconds dt) {
     if (!m_persistent) return;
     if (!IsPlacedAndKnown(OwnNpc()) || !IsRangeSkillEligible(m_persistent->skill)) return hideSkillAttackRange();
 
-    const uint32_t lastTargetId = m_persistent->targetId;
+    const std::optional<NpcRef> lastTarget = m_persistent->target;
     Track(FindRangeTarget());
     if (OutlastsTarget(dt)) return hideSkillAttackRange();
 
     // A passing range that was drawn over it stays until the character moves or turns to another target.
     const MapPoint point = OwnNpc()->GetMpsPos();
-    if (std::exchange(m_persistent->drawnAt, point) == point && m_persistent->targetId == lastTargetId)
+    if (std::exchange(m_persistent->drawnAt, point) == point && m_persistent->target == lastTarget)
         PlaceOnCharacter();
     else
         RedrawPersistent();

@@ -1,10 +1,10 @@
 #pragma once
 
+#include "core/npc/NpcRef.h"
 #include "core/world/Place.h"
 #include "engine/node/Node.h"
 #include "game/skills/TargetMarker.h"
 
-#include <cstdint>
 #include <optional>
 
 class ISkill;
@@ -19,7 +19,6 @@ int ReachOf(const ISkill& skill);  ///< map pixels; 0: none, as for any aura
 
 bool IsRangeSkillEligible(int skill);  ///< it is aimed at enemies and has a reach: only such a range stays
 int FindRangeTarget();                 ///< the own character's living target, else who is selected; 0: nobody
-bool IsRangeTargetStillValid(int npc, uint32_t id);
 
 /// The ellipse around the own character that shows how far a skill reaches, and the marker under its target. A passing range
 /// fades by itself. A persistent one follows the character until the fight is over.
@@ -50,8 +49,7 @@ private:
     struct Persistent {
         int skill = 0;
         bool automatic = false;
-        int target = 0;  ///< 0: none is tracked
-        uint32_t targetId = 0;
+        std::optional<NpcRef> target;  ///< none is tracked yet
         engine::Seconds withoutTarget{};
         std::optional<MapPoint> drawnAt;  ///< where the character stood
     };

@@ -22,8 +22,7 @@ KuiPlayerSelFunVN* KuiPlayerSelFunVN::create(std::string_view name, int index, i
 bool KuiPlayerSelFunVN::init(std::string_view name, int index, OnClose onClose) {
     if (!IsNpcIndex(index) || !Layer::init()) return false;
     m_onClose = std::move(onClose);
-    m_index = index;
-    m_id = Target().m_dwServerId;
+    m_target = index;
     m_player = name;
 
     add(m_panel = Node::create());
@@ -83,10 +82,10 @@ void KuiPlayerSelFunVN::okCallBackFunc() {
     remove();
 }
 
-KNpc& KuiPlayerSelFunVN::Target() const { return Npc[m_index]; }
+KNpc& KuiPlayerSelFunVN::Target() const { return Npc[m_target]; }
 
 bool KuiPlayerSelFunVN::isValidInteractionTarget() const {
-    return g_pCoreShell && m_id != 0 && Target().m_dwServerId == m_id && Target().IsPlayerKind() && Target().IsPlaced();
+    return g_pCoreShell && Target().m_dwServerId && Target().IsPlayerKind() && Target().IsPlaced();
 }
 
 void KuiPlayerSelFunVN::update(Seconds) {

@@ -1,9 +1,9 @@
 #pragma once
 
+#include "core/npc/NpcRef.h"
 #include "engine/node/Layer.h"
 #include "game/ports/Window.h"
 
-#include <cstdint>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -63,8 +63,7 @@ private:
     void playerItemBlackListCallback() const;
 
     OnClose m_onClose;
-    int m_index = 0;
-    uint32_t m_id = 0;  ///< tells the target from one who gets its place in the pool
+    NpcRef m_target;
     std::string m_player;
 
     engine::Node *m_panel = nullptr, *m_frame = nullptr;

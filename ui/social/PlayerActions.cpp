@@ -43,7 +43,7 @@ std::function<void()> KuiPlayerSelFunVN::ThenFold(void (Self::*action)() const) 
 void KuiPlayerSelFunVN::AddActions() {
     m_list->addInteractionAction("Tán gẫu", "chat", ThenFold(&Self::playerItemChatCallback));
     if (IsNear()) AddNearActions();
-    if (ZqOtt::CanInvite(m_index)) AddWager();
+    if (ZqOtt::CanInvite(m_target)) AddWager();
     m_list->addInteractionAction("Sổ đen", "blacklist", ThenFold(&Self::playerItemBlackListCallback), Tone::Dimmed);
 }
 
@@ -65,7 +65,7 @@ void KuiPlayerSelFunVN::AddNearActions() {
 /// An entry from before the last reset of the wager game invites nobody.
 void KuiPlayerSelFunVN::AddWager() {
     m_list->addInteractionAction("OTT", "ott", [this, epoch = ZqOtt::Current().epoch] {
-        if (ZqOtt::Current().epoch == epoch && ZqOtt::InviteNpc(m_index)) PlayerItemTurn(false);
+        if (ZqOtt::Current().epoch == epoch && ZqOtt::InviteNpc(m_target)) PlayerItemTurn(false);
     });
 }
 
@@ -74,23 +74,24 @@ void KuiPlayerSelFunVN::AddWager() {
 void KuiPlayerSelFunVN::playerItemChatCallback() const { BeginWhisper(m_player); }
 void KuiPlayerSelFunVN::playerItemFriendCallback() const { AskForFriendship(Target().m_szName); }
 void KuiPlayerSelFunVN::playerItemBlackListCallback() const { PutOnBlackList(Target().m_szName); }
-void KuiPlayerSelFunVN::playerItemTradeCallback() const { g_pCoreShell->TradeApplyStart(m_index); }
+void KuiPlayerSelFunVN::playerItemTradeCallback() const { g_pCoreShell->TradeApplyStart(m_target); }
 
 void KuiPlayerSelFunVN::playerItemInfoCallback() const {
-    g_pCoreShell->OperationRequest(OperationKind::ViewEquipment{m_index});
+    g_pCoreShell->OperationRequest(OperationKind::ViewEquipment{m_target});
 }
 
 void KuiPlayerSelFunVN::playerItemPkCallback() const {
-    g_pCoreShell->OperationRequest(OperationKind::DeclareEnmity{m_index});
+    g_pCoreShell->OperationRequest(OperationKind::DeclareEnmity{m_target});
 }
 
 void KuiPlayerSelFunVN::playerItemInviteTeamCallback() const {
-    if (!Target().IsPlayer()) g_pCoreShell->TeamOperation(TeamOperationKind::Invite{{Target().m_szName, m_id}});
+    if (!Target().IsPlayer())
+        g_pCoreShell->TeamOperation(TeamOperationKind::Invite{{Target().m_szName, Target().m_dwServerId}});
 }
 
 void KuiPlayerSelFunVN::playerItemFollowCallback() const {
     EndErrand();
-    if (IsNear()) OwnNpc()->m_nAttackTarget = m_index;
+    if (IsNear()) OwnNpc()->m_nAttackTarget = m_target;
 }
 
 void KuiPlayerSelFunVN::playerItemBangCallback() const {

@@ -198,6 +198,7 @@ TEST_F(HudPieces, TheTargetFrameFollowsItsCharacterUntilAMonsterDies) {
     EXPECT_EQ(closed, 1);
     goblin.m_nCurLife = 1;
     rig.Receive(ServerSays::Gone(goblin.m_dwServerId));
+    ASSERT_EQ(rig.Meet({.id = 20009}), goblin.m_nPoolIndex) << "takes its place";
     stage.step(110ms);
     EXPECT_EQ(closed, 2);
     EXPECT_FALSE(KuiNpcTargetInfoVN::create("nobody", 0, {}));
