@@ -2,10 +2,10 @@
 
 #include "base/common/Formatter.h"
 #include "base/text/CoreStrings.h"
-#include "core/shell/SystemMessage.h"
 #include "net/MessageSizes.h"
 #include "net/ServerMessageId.h"
 #include "sample/server/Message.h"
+#include "tests/core/CoreRig.h"
 #include "tests/net/MessageBytes.h"
 
 #include <string>
@@ -27,7 +27,7 @@ inline Message Record(ServerMessageId id, size_t size) { return Message({static_
 template <class... Arguments>
 std::string Said(std::string_view key, const Arguments&... arguments) {
     if (strCoreInfo[key].empty()) return "no text for " + std::string(key);
-    return std::string(MakeSystemMessage(FormatText(strCoreInfo[key], arguments...)).text.bytes());
+    return SystemText(FormatText(strCoreInfo[key], arguments...));
 }
 
 /// Messages between commas, each in the words of MessageBytes, so that two lists compare readably.
