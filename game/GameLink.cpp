@@ -136,7 +136,6 @@ void GameLink::OwnCharacterDrawn() {
 
 void GameLink::Reconnect() {
     cleanClient();
-    _clientOperation = 0;
     OpenReconnectBox(".....", true);
 }
 
@@ -178,7 +177,6 @@ void GameLink::_quitGame(bool keepSession) {
     m_isSwitching = false;
     setIsPaint(false);
     nNativePlaceId = -1;
-    _clientOperation = 0;
 
     m_scene.assistant().LeaveWorld();
     g_ReleaseCore();

@@ -1,6 +1,5 @@
 #include "game/input/HRocker.h"
 
-#include "base/ClientState.h"
 #include "core/npc/KNpc.h"
 #include "core/player/Errand.h"
 #include "core/shell/KCoreShell.h"
@@ -90,7 +89,6 @@ bool HRocker::touchBegan(const engine::Touch& touch) {
     m_grip = OwnGrip();
     m_sinceOrder = kOrderInterval;
     EndWalks();
-    _clientOperation = 1;
     if (!controls.SkillHasTheWord()) TakeOver();
     PutAt(m_freePlacement ? touch.point : m_centre);
     return true;

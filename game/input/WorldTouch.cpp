@@ -1,6 +1,5 @@
 #include "game/input/WorldTouch.h"
 
-#include "base/ClientState.h"
 #include "core/npc/KNpc.h"
 #include "core/player/KPlayer.h"
 #include "core/ports/MarketPort.h"
@@ -98,7 +97,6 @@ void WorldTouch::Tap(Vec2 point) {
     const auto object = g_pCoreShell->FindSelectObject(x, y, false);
     if (!object || !OwnNpc()->m_cStallOpen) g_pCoreShell->LockObjectAction(object ? object->index : 0);
 
-    _clientOperation = 1;
     if (walks && isTouchInSpecificArea(point)) g_pCoreShell->GotoWhere(x, y);
 }
 

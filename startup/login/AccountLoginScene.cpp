@@ -33,7 +33,6 @@ bool KloginVN::init() {
     KIniFile version;
     version.Load("\\Settings\\Ver\\Xfsverzq.ini");
     _mapRefModel = version.GetInteger("CilentVer", "mapRefModel", 1);
-    _clientOperation = 0;
     m_bIsPlayerInGame = false;
 
     LoginBackdrop::AddBackground(this, "Login", "loginbg-qelt.png");
