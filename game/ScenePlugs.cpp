@@ -12,6 +12,7 @@
 #include "game/KgameWorldVN.h"
 #include "game/chat/ChatHistory.h"
 #include "game/chat/ChatPanel.h"
+#include "game/chat/PendingRequests.h"
 #include "game/hud/Hud.h"
 #include "game/hud/HudButtons.h"
 #include "game/input/HRocker.h"
@@ -34,6 +35,7 @@ WindowRegistry& Windows() { return World().windows(); }
 
 struct ForCore : GameWorldPort {
     bool Exists() const override { return true; }
+    void ServerLeft() override { World().requests().ServerLeft(); }
     void ccMessageBox_new(std::string_view text, std::string_view title, bool replace, MessageBoxMode mode, int value1,
                           int value2) override {
         World().openers().ccMessageBox_new(text, title, replace, mode, value1, value2);

@@ -179,9 +179,11 @@ namespace {
 struct CoreBridge : BridgePort {
     void SessionReset() override {
         StartStateAfresh(EndOf::Server);
+        ZqAutoServerFeedback::SetContext(0, 0);  // whose state has a lock
         g_pMarket->Reset();
         ResetClientItemMoveState();
         ResetClientShopBuyState();
+        g_pGameWorld->ServerLeft();
     }
     void Polled() override { g_pMarket->Tick(); }
     void ShutDown() override { ClearClientFoundrySession(); }

@@ -39,7 +39,7 @@ struct Told {
 }  // namespace
 
 static Told l_told;
-static const FreshAtStart l_fresh(l_told);
+static const FreshAtStart l_fresh(EndOf::Character, l_told);
 
 static const ISkill* OwnSkill(int skill) {
     const KNpc* const own = OwnNpc();

@@ -23,6 +23,7 @@ struct GameWorldPort {
     virtual ~GameWorldPort() = default;
 
     virtual bool Exists() const { return false; }
+    virtual void ServerLeft() {}  ///< its numbers of characters mean nothing any more
     virtual void ccMessageBox_new(std::string_view /*text*/, std::string_view /*title*/, bool /*replace*/,
                                   MessageBoxMode, int /*value1*/, int /*value2*/) {}
 

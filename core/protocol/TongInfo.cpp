@@ -16,7 +16,7 @@ using namespace CoreDataChangedId;
 using namespace TongMessages;
 
 static std::optional<KClientTongInfo> l_ClientTongInfoCache;  // of whichever guild was looked at last
-static const FreshAtStart l_fresh(l_ClientTongInfoCache);
+static const FreshAtStart l_fresh(EndOf::Character, l_ClientTongInfoCache);
 
 static void SetLevel(KClientTongInfo& info, int level) {
     info.level = level;

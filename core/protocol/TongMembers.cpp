@@ -128,7 +128,7 @@ struct StatusPage {
 };
 
 StatusPage l_TongMemberStatusPage;
-const FreshAtStart l_fresh(l_TongMemberStatusPage);
+const FreshAtStart l_fresh(EndOf::Server, l_TongMemberStatusPage);
 
 StatusPage::Row ReadStatus(PacketReader& in) {
     constexpr uint8_t kRankBits = 0x07, kOnline = 0x10;

@@ -24,7 +24,7 @@ enum StallMessage : uint8_t { kPrices = 0, kName = 1, kBuy = 2, kClose = 3 };
 static constexpr size_t kMostPrices = 60, kLongestName = 240;
 
 static std::vector<Price> l_prices;  // in the order in which the items were first priced
-static const FreshAtStart l_fresh(l_prices);
+static const FreshAtStart l_fresh(EndOf::Server, l_prices);
 
 std::optional<int> ZqStallPriceMarker::Encode(int price, StallPriceCurrency currency) {
     if (price < 1 || price > kHighestPrice) return {};

@@ -127,6 +127,13 @@ void PendingRequests::DropIf(const std::function<bool(const NotifyMessage&)>& is
     std::erase_if(m_asked, [&](const Question& each) { return isOver(each.message); });
 }
 
+void PendingRequests::ServerLeft() {
+    using enum NotifyMessageKind;
+    DropIf([](const NotifyMessage& each) {
+        return each.kind == TeamInvite || each.kind == TeamApply || each.kind == TradeInvite;
+    });
+}
+
 void PendingRequests::Clear() {
     DropIf([](const NotifyMessage&) { return true; });
 }

@@ -41,6 +41,7 @@ public:
 
     // --- Both ---
     void DropIf(const std::function<bool(const NotifyMessage&)>&);
+    void ServerLeft();  ///< drops those whose answer would name somebody by that server's number
     void Clear();
 
 private:

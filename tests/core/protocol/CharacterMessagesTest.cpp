@@ -189,6 +189,7 @@ TEST_F(Characters, StatesWaitForTheirCharacter) {
 
     Hear(States(40001, 7));
     g_pBridge->SessionReset();
+    EXPECT_EQ(ZqAutoServerFeedback::Read(30001).targetRevision, 0u);
     EXPECT_EQ(Npc[rig.Meet({.id = 40001})].m_StateBytes[0], 0) << "somebody else at the next server";
 }
 

@@ -9,6 +9,7 @@
 #include "core/send/ShopBuy.h"
 #include "core/shell/GameDataKind.h"
 #include "core/shell/OperationKind.h"
+#include "net/BridgePort.h"
 #include "tests/core/shell/ShellRig.h"
 
 using namespace OperationKind;
@@ -158,6 +159,14 @@ TEST(Stall, OpensWithThePricesOfWhatIsStillInTheBag) {
     }
     EXPECT_EQ(rig.Told(), (Lines{Tcvn3(Texts::kNoStallOnHorse), Tcvn3(Texts::kNoStallInFight)}));
     EXPECT_EQ(rig.Sent(), Lines{});
+}
+
+TEST(Stall, PricesEndWithTheServerWhoseIdsTheyAreKeptBy) {
+    ShellRig rig;
+    Request(StallSetPrice{rig.Own(kRing), 7});
+    g_pBridge->SessionReset();
+    Request(StallStart{true, "Ann"});
+    EXPECT_EQ(rig.Sent(), Messages({"7C 0E 00 01 00*4 03 00*3 'Ann'"}));
 }
 
 TEST(Stall, TheListHoldsSixtyPrices) {

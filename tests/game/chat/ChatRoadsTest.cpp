@@ -15,6 +15,7 @@
 #include "game/chat/PendingRequests.h"
 #include "game/windows/Openers.h"
 #include "game/windows/WindowRegistry.h"
+#include "net/BridgePort.h"
 #include "tests/game/StandIns.h"
 
 #include <climits>
@@ -244,6 +245,19 @@ TEST(PendingRequests, OnlySomeQuestionsWaitWhileAnotherIsAsked) {
         requests.Clear();
         rig.PressClose("request");
     }
+}
+
+TEST(PendingRequests, WhatNamesSomebodyByTheServersNumberEndsWithTheServer) {
+    StandInRig rig;
+    PendingRequests& requests = rig.world().requests();
+    requests.saveMessage("Join?", Kind::TeamInvite, 5);
+    requests.ShowNext();
+    for (const Kind kind : {Kind::TeamApply, Kind::FriendApply, Kind::TradeInvite, Kind::TongApply})
+        requests.saveMessage("Well?", kind, 6, "Bob");
+    g_pBridge->SessionReset();
+    EXPECT_EQ(requests.asked(), nullptr);
+    EXPECT_EQ(requests.waiting(), (std::deque<NotifyMessage>{{"Well?", Kind::FriendApply, 6, "Bob"},
+                                                             {"Well?", Kind::TongApply, 6, "Bob"}}));
 }
 
 TEST(PendingRequests, AnApplicantToTheGuildCanBeTakenInUnasked) {
