@@ -158,8 +158,9 @@ void RankingPage::ConstructRankView() {
         const Color color = kPlaceColors[std::min(place++, std::size(kPlaceColors) - 1)];
         AddText(*row, "place", ZqLinuxBitmapFont::CreateLegacyByteTextNode(std::to_string(place), kPlaceSize, color),
                 Caption::kMiddle, kPlaceMiddle);
-        AddText(*row, "ranked",
-                ZqLinuxBitmapFont::CreateLegacyByteTextNode(PlayerNameInText(NameOf(rank)), kTextSize, kNameColor),
+        const std::string name =
+            m_store->Current()->RanksGuilds() ? std::string(NameOf(rank)) : PlayerNameInText(NameOf(rank));
+        AddText(*row, "ranked", ZqLinuxBitmapFont::CreateLegacyByteTextNode(name, kTextSize, kNameColor),
                 Caption::kLowerLeft, kNameCorner);
         AddText(*row, "value", createByteTextNode(RankValueText(rank, m_store->Current()->unit), TextColor::kWhite),
                 {1, 0}, kValueCorner);

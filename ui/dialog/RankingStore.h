@@ -12,7 +12,7 @@
 
 /// An entry of the list of rankings.
 struct KRankIndexNode {
-    static constexpr uint16_t kEmpty = 0, kHeading = 0xFFFF;
+    static constexpr uint16_t kEmpty = 0, kHeading = 0xFFFF, kFirstOfGuilds = 10, kLastOfGuilds = 12;
 
     KRankIndex rankIndex;
     std::string name, unit;
@@ -21,6 +21,7 @@ struct KRankIndexNode {
 
     bool IsHeading() const { return rankIndex.id == kHeading; }
     bool IsRanking() const { return rankIndex.id != kEmpty && !IsHeading(); }
+    bool RanksGuilds() const { return rankIndex.id >= kFirstOfGuilds && rankIndex.id <= kLastOfGuilds; }
 };
 
 /// Which rankings there are, and the rows of the one that is shown. What the server sends is also kept in a file, so that a

@@ -127,6 +127,16 @@ TEST_F(Activity, ARankingIsAskedForOnceWhileTheWindowIsOpen) {
     EXPECT_EQ(stage.objects(), objects);
 }
 
+TEST_F(Activity, OnlyPlayersNamesHaveAByteOfTheirOwnForBlanks) {
+    const std::pair<int, const char*> rows[] = {{5, "Kim Lan|"}, {10, "KimỄLan|"}, {12, "KimỄLan|"}};
+    KuiCometoMapVN& window = OpenRankings("[Main]\nList=3\n[0]\nID=5\n[1]\nID=10\n[2]\nID=12\n");
+    for (int row = 0; const auto& [ladder, shown] : rows) {
+        window.NewRankArrive(ladder, std::array{KRankMessage{.name = "Kim\xD9Lan"}});
+        Press(Index().row(row++));
+        EXPECT_EQ(Texts("ranked"), shown) << ladder;
+    }
+}
+
 TEST_F(Activity, RankingsHaveAnEnd) {
     RankingStore store;
     store.ArrangeDefaultData();
