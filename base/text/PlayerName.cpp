@@ -1,6 +1,7 @@
 #include "base/text/PlayerName.h"
 
 #include "base/common/KStrBase.h"
+#include "base/text/CutUtf8.h"
 #include "base/text/ServerTextNormalize.h"
 #include "base/text/ZqTextEncoding.h"
 
@@ -8,13 +9,19 @@
 
 static constexpr char kWireBlank = '\xD9';
 
-/// Bytes of TCVN3 can be valid UTF-8 by chance, but hardly ever for letters that TCVN3 has too: 0xD9 begins Arabic ones.
-static bool IsTyped(std::string_view name) {
-    char32_t letter;
-    for (size_t cursor = 0; cursor < name.size();)
-        if (!ServerTextNormalize::DecodeNextUtf8(name, cursor, letter) || !ZqTextEncoding::Tcvn3Byte(letter))
-            return false;
-    return true;
+/// How much of a name is UTF-8: nothing, or all but a last letter that its field has cut off. Bytes of TCVN3 can be valid
+/// UTF-8 by chance, but hardly ever for letters that TCVN3 has too: 0xD9 begins Arabic ones.
+static size_t TypedLength(std::string_view name) {
+    bool hasAccents = false;
+    for (size_t cursor = 0; cursor < name.size();) {
+        const size_t at = cursor;
+        char32_t letter;
+        if (!ServerTextNormalize::DecodeNextUtf8(name, cursor, letter))
+            return hasAccents && IsCutOff(name.substr(at)) ? at : 0;
+        if (!ZqTextEncoding::Tcvn3Byte(letter)) return 0;
+        hasAccents |= cursor - at > 1;
+    }
+    return name.size();
 }
 
 std::string PlayerNameInText(std::string_view wire) {
@@ -38,5 +45,6 @@ std::string PlayerNameToWire(std::string_view utf8) {
 
 std::string AnyPlayerNameToWire(std::string_view name) {
     name = UpToZero(name);
-    return IsTyped(name) ? PlayerNameToWire(name) : WithWireBlanks(std::string(name));
+    const size_t typed = TypedLength(name);
+    return typed ? PlayerNameToWire(name.substr(0, typed)) : WithWireBlanks(std::string(name));
 }

@@ -1,6 +1,7 @@
 #include "scene/text/ZqLinuxBitmapFont.h"
 
 #include "base/common/KStrBase.h"
+#include "base/text/CutUtf8.h"
 #include "base/text/RichTags.h"
 #include "base/text/ZqTextEncoding.h"
 #include "engine/draw/ImageFile.h"
@@ -145,13 +146,6 @@ char16_t GlyphOf(char32_t character) {
 bool IsLooseMark(char32_t character) {
     return std::u32string_view(U"\u0300\u0301\u0302\u0303\u0306\u0309\u031B\u0323").find(character) !=
            std::u32string_view::npos;
-}
-
-bool IsCutOff(std::string_view text) {
-    const uint8_t lead = text[0];
-    const size_t length = lead < 0xE0 ? 2 : lead < 0xF0 ? 3 : 4;
-    return lead >= 0xC0 && lead < 0xF8 && text.size() < length &&
-           std::ranges::all_of(text.substr(1), [](uint8_t byte) { return (byte & 0xC0) == 0x80; });
 }
 
 BitmapTextNode* CreateTextNode(std::string_view text, int size, engine::Color color, bool outline) {

@@ -28,7 +28,6 @@ constexpr int GlyphAdvance(int size, bool odd) { return size / 16 + (size + odd)
 
 char16_t GlyphOf(char32_t character);  ///< "?" for one that has none
 bool IsLooseMark(char32_t character);  ///< a Vietnamese mark written apart from its letter: glyphs have no place for it
-bool IsCutOff(std::string_view utf8);  ///< it ends in the middle of the character with which it begins
 
 /// The glyphs of one size with their outlines, all in one texture.
 struct Atlas {

@@ -1,6 +1,7 @@
 #include "scene/text/ZqLinuxBitmapFont12.h"
 
 #include "base/common/KStrBase.h"
+#include "base/text/CutUtf8.h"
 #include "base/text/EncodedText.h"
 #include "base/text/RichTags.h"
 #include "base/text/ZqTextEncoding.h"

@@ -1,3 +1,4 @@
+#include "base/text/CutUtf8.h"
 #include "base/text/Literals.h"
 #include "base/text/PlayerName.h"
 
@@ -12,5 +13,8 @@ TEST(PlayerName, ABlankTravelsAsAByteOfItsOwn) {
 
     for (const std::string& either : {wire, shown, Tcvn3(shown)}) EXPECT_EQ(AnyPlayerNameToWire(either), wire);
     EXPECT_EQ(AnyPlayerNameToWire(Tcvn3("Út")), Tcvn3("Út")) << "its capital is a control byte";
+    const std::string full = "Nguyễn Hoàng Thiên Ân";
+    for (size_t cut = 7; cut < full.size(); cut++)  // a field of a message ends anywhere
+        EXPECT_EQ(AnyPlayerNameToWire(full.substr(0, cut)), PlayerNameToWire(CutUtf8(full, cut))) << cut;
     EXPECT_EQ(PlayerNameToUtf8(Tcvn3("Út")), "Út");
 }
