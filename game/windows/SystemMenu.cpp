@@ -6,6 +6,7 @@
 #include "engine/node/Layer.h"
 #include "engine/node/Sprite.h"
 #include "engine/widget/Menu.h"
+#include "engine/widget/Panel.h"
 #include "game/ButtonClick.h"
 #include "game/GameLink.h"
 #include "game/KgameWorldVN.h"
@@ -13,6 +14,8 @@
 #include "game/windows/Openers.h"
 #include "game/windows/WindowRegistry.h"
 #include "scene/draw/Kgetinidata.h"
+
+#include <algorithm>
 
 using namespace engine;
 using enum Openers::SystemChoice;
@@ -42,6 +45,20 @@ MenuItem* MakeSystemMenuItem(const Choice& row, Openers& openers) {
     return item;
 }
 
+/// Keeps the touches between the buttons from the world.
+Node* MakeGround(const std::vector<MenuItem*>& items) {
+    Size size{0, -kGap};
+    for (const MenuItem* const item : items) {
+        const Size own = item->bounds().size;
+        size = {std::max(size.width, own.width), size.height + own.height + kGap};
+    }
+    auto* const ground = Panel::create(size);
+    ground->setAnchor({0.5f, 0.5f});
+    ground->setPosition(screen().visible.center());
+    ground->setTouch(true);
+    return ground;
+}
+
 /// Null when a picture is missing.
 Node* MakeSystemMenu(Openers& openers) {
     std::vector<MenuItem*> items;
@@ -53,6 +70,7 @@ Node* MakeSystemMenu(Openers& openers) {
     menu->alignColumn(kGap);
     menu->setPosition(screen().visible.center());
     auto* const layer = Layer::create();
+    layer->add(MakeGround(items));
     layer->add(menu);
     return layer;
 }

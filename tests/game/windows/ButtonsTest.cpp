@@ -190,6 +190,9 @@ TEST(SystemMenu, ItsFourChoices) {
     };
     Take(rig, "settings");
     EXPECT_EQ(rig.stage.find("leave game")->worldBounds().center(), (engine::Vec2{520, 292.5f + 1.5f * 38}));
+    rig.Forget();
+    rig.Tap({480, 292.5f + 38});
+    EXPECT_TRUE(rig.sent.empty()) << "the character walks to a gap";
 
     choose("back");
     EXPECT_TRUE(TheWindows().CanOpenUI());
