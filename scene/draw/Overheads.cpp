@@ -1,11 +1,14 @@
 #include "scene/draw/Overheads.h"
 
+#include "base/ClientState.h"
 #include "core/npc/KNpc.h"
 #include "core/world/KNpcSet.h"
+#include "engine/draw/Renderer.h"
 #include "scene/draw/OverheadNode.h"
 #include "scene/draw/RepresentFrame.h"
 #include "scene/draw/WorldView.h"
 #include "scene/text/BatchLable.h"
+#include "scene/text/ZqLinuxBitmapFont.h"
 
 #include <cstdlib>
 
@@ -21,7 +24,18 @@ static bool IsHiddenEnemy(const KNpc& npc) {
            NpcSet.GetRelation(npc.m_nPoolIndex, OwnNpcIndex()) == NpcRelation::Enemy;
 }
 
-Overheads::Overheads(WorldView& view) : m_view(view), m_native(IsNativeOverlayOn()) {}
+/// Small texts need glyphs of their own, and to make these in the middle of the game costs a long frame.
+static std::vector<engine::Ref<engine::Texture>> MakeSmallLetters() {
+    using namespace ZqLinuxBitmapFont;
+    const float pixelSize = engine::renderer().pixelsPerPoint() * WorldView::kLeastZoom;
+    std::vector<engine::Ref<engine::Texture>> letters;
+    for (const float textSize : {_FontSize - 2, _FontSize})  // of names, and of speech and loot
+        letters.emplace_back(SheetFor(SelectAtlas(int(textSize)).size, pixelSize));
+    return letters;
+}
+
+Overheads::Overheads(WorldView& view)
+    : m_view(view), m_smallLetters(MakeSmallLetters()), m_native(IsNativeOverlayOn()) {}
 
 void Overheads::BeginFrame() {
     m_frame++;

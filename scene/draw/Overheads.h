@@ -6,6 +6,7 @@
 
 #include <array>
 #include <cstdint>
+#include <vector>
 
 class OverheadNode;
 class WorldView;
@@ -38,6 +39,7 @@ private:
 
     WorldView& m_view;
     OverheadPictures m_pictures;
+    std::vector<engine::Ref<engine::Texture>> m_smallLetters;  ///< for when the player zooms out
     std::array<Slot, kMaxNpc> m_slots;
     uint32_t m_frame = 0;
     bool m_native;  ///< off: nothing is hidden, and each frame begins with an empty name batch

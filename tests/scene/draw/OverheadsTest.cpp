@@ -1,3 +1,4 @@
+#include "base/ClientState.h"
 #include "base/text/Literals.h"
 #include "core/DisplayOptions.h"
 #include "core/npc/KNpc.h"
@@ -10,6 +11,7 @@
 #include "scene/draw/OverheadNode.h"
 #include "scene/draw/Overheads.h"
 #include "scene/draw/WorldNodes.h"
+#include "scene/text/ZqLinuxBitmapFont.h"
 #include "tests/core/Allocations.h"
 #include "tests/scene/GlyphPictures.h"
 #include "tests/scene/Pictures.h"
@@ -84,6 +86,15 @@ TEST_F(OverHeads, TheNameTellsTheGravestState) {
     EXPECT_EQ(Text(goblin, Name), "king");
     nIsHideName = true;
     EXPECT_FALSE(Draw(goblin).Part(Name)->isVisible());
+}
+
+TEST_F(OverHeads, ZoomingOutMakesNoLetters) {
+    for (const int size : {int(_FontSize), int(_FontSize) - 2})
+        view.root().add(ZqLinuxBitmapFont::CreateLegacyByteTextNode("Text", size, {}));
+    rig.stage.step();
+    view.setCameraZoom(WorldView::kLeastZoom);
+    rig.stage.step();
+    EXPECT_EQ(rig.stage.counters().texturesMade, 0);
 }
 
 TEST_F(OverHeads, ABarShrinksToTheLeftAndChangesItsColour) {
