@@ -72,17 +72,11 @@ engine::Bytes Atlas(const std::vector<Glyph>& glyphs, int cell, int pad, Pixel p
 
 }  // namespace
 
-/// What a byte of the game's texts looks like; codes above 255 are characters.
-static char32_t CharacterOf(char32_t code) {
-    constexpr char32_t kBlankInNames = 0xD9;  // names travel without real blanks
-    if (code == kBlankInNames) return ' ';
-    return code < 256 ? ZqTextEncoding::Tcvn3ToUnicodeTable[code] : code;
-}
-
 void MakeGlyphAtlases(WorldFiles& files, int size) {
     const AtlasFont font(size);
     std::vector<Glyph> glyphs;
-    for (char32_t code = 0; code < kColumns * kRows; code++) glyphs.push_back(font.Draw(CharacterOf(code)));
+    for (char32_t code = 0; code < kColumns * kRows; code++)
+        glyphs.push_back(font.Draw(code < 256 ? ZqTextEncoding::Tcvn3ToUnicodeTable[code] : code));
 
     const auto inside = [=](int x, int y) { return x >= 0 && y >= 0 && x < size && y < size; };
     const auto face = [=](const Glyph& glyph, int x, int y) {

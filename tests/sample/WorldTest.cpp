@@ -3,6 +3,7 @@
 #include "base/file/Path.h"
 #include "base/text/Literals.h"
 #include "base/text/ZqTextEncoding.h"
+#include "engine/draw/ImageFile.h"
 #include "sample/world/Texts.h"
 #include "sample/world/World.h"
 #include "sample/world/WorldFiles.h"
@@ -65,6 +66,23 @@ TEST(World, TheOldFontShowsTcvn3Bytes) {
     }
     EXPECT_EQ(FT_Load_Char(old, 0xD5, FT_LOAD_RENDER), 0);
     FT_Done_FreeType(library);
+}
+
+TEST(World, EveryLetterHasAGlyph) {
+    constexpr int kCell = 16, kInARow = 64, kNoBreakSpace = 0xA0;
+    MakeWorld(kWorld);
+    const auto glyphs =
+        engine::readImage(engine::readFile(kWorld + "/assets/fonts/zqfont/font_atlas_gbk_fs14_fill.bin"));
+    ASSERT_TRUE(glyphs);
+    const auto isDrawn = [&](int byte) {
+        for (int y = 0; y < kCell; y++)
+            for (int x = 0; x < kCell; x++) {
+                const int row = byte / kInARow * kCell + y, column = byte % kInARow * kCell + x;
+                if (glyphs->rgba[(size_t(row) * glyphs->width + column) * 4 + 3]) return true;
+            }
+        return false;
+    };
+    for (int byte = 0x80; byte < 256; byte++) EXPECT_EQ(isDrawn(byte), byte != kNoBreakSpace) << std::hex << byte;
 }
 
 TEST(World, NeverReplacesAFolderOfSomethingElse) {

@@ -1,7 +1,8 @@
 // Parties. Who leaves the world leaves its party, and a party ends with its captain's leaving. Server-driven players accept
 // whatever they are asked, and keep no party among themselves.
 
-#include "base/text/Literals.h"
+#include "sample/server/game/Deal.h"
+#include "sample/server/game/Guilds.h"
 #include "sample/server/game/Realm.h"
 #include "sample/server/game/Reports.h"
 
@@ -81,7 +82,7 @@ static bool CanTake(const Player& captain, const Player& newcomer) {
 static void Admit(Realm& realm, Player& captain, Player& newcomer) {
     if (!CanTake(captain, newcomer)) {
         captain.Send(Report::Notice(NoticeCode::CannotJoinParty));
-        return newcomer.Send(Report::Notice(NoticeCode::Text, Tcvn3("Không thể vào tổ đội này.")));
+        return TellNotice(newcomer, "Không thể vào tổ đội này.");
     }
     if (!captain.party) Found(realm, captain);
     Party& party = *captain.party;
@@ -106,7 +107,7 @@ static void Invite(Realm& realm, Player& captain, Player& guest) {
 static void Reply(Realm& realm, Player& guest, Player& captain, bool accepts) {
     if (!realm.State<Books>().invitations.erase({captain.id, guest.id})) return;
     if (accepts) return Admit(realm, captain, guest);
-    captain.Send(Report::Notice(NoticeCode::Text, guest.name + Tcvn3(" từ chối vào tổ đội.")));
+    TellNotice(captain, NameInUtf8(guest.name) + " từ chối vào tổ đội.");
 }
 
 static void Apply(Realm& realm, Player& applicant, Player& captain) {

@@ -1,4 +1,3 @@
-#include "base/common/KStrBase.h"
 #include "core/item/KItem.h"
 #include "core/npc/KNpc.h"
 #include "engine/widget/ListView.h"
@@ -36,8 +35,7 @@ protected:
         const auto& list = g_GameWorld->chat().history().list(ChatListTag::All);
         return *list.row(list.count() - 1)->child("chat text");
     }
-    /// The sample's glyphs show the byte for a name's blank as a blank, which is not its letter.
-    static std::string LastLine() { return TReplaceText(LastText().shownText(), "Ễ", " "); }
+    static std::string LastLine() { return LastText().shownText(); }
     void TapRun(const Node& run) { Tap(run.worldBounds().center()); }
     /// What the open tooltip says, a text for each line.
     Texts Tooltip() const {

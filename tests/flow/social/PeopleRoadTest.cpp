@@ -223,6 +223,12 @@ TEST_P(PeopleRoad, FormsAPartyFromTheCardAndFromTheWindow) {
         GuestAnswersInvitation(accepts);
         EXPECT_EQ(Party(), accepts ? (Ids{own, mate}) : Ids{own});
     }
+    const auto isTold = [&](std::string_view words) {
+        return std::ranges::any_of(stage.findAll("chat text"), [&](const Node* line) {
+            return line->shownText().find(words) != std::string::npos;
+        });
+    };
+    EXPECT_TRUE(isTold("Đã mời Bích Ngọc") && isTold("Bích Ngọc từ chối"));
     CloseCard();
     server.Do(other, [](Realm&, practice::Player& player) { player.life = player.mostLife / 2; });
     Pass(1.1s);
