@@ -44,7 +44,8 @@ void MakeWorldMapButtons(WorldFiles& files) {
 
 // --- The guide -------------------------------------------------------------------------------------------------------
 
-constexpr Box kGuide{0, 0, 520, 228};  // it lies below the HUD, and so keeps to the room which that leaves
+// The guide lies below the HUD, and so keeps to the room between the chat's buttons and the others.
+constexpr Box kGuide{0, 0, 430, 210};
 
 /// In the order in which one comes to them.
 constexpr struct {
@@ -52,9 +53,9 @@ constexpr struct {
     const char *text, *name, *note;
     Box chart;
 } kAreas[] = {
-    {sample::MapId::Village, "village", "Vân Khê", "Thôn yên bình", {22, 56, 144, 112}},
-    {sample::MapId::Field, "field", "Đồng Cỏ", "Quái cấp 2 đến 4", {188, 56, 144, 112}},
-    {sample::MapId::Mine, "mine", "Mỏ Hoang", "Quái cấp 6 đến 8", {354, 56, 144, 112}},
+    {sample::MapId::Village, "village", "Vân Khê", "Thôn yên bình", {19, 56, 116, 94}},
+    {sample::MapId::Field, "field", "Đồng Cỏ", "Quái cấp 2 đến 4", {157, 56, 116, 94}},
+    {sample::MapId::Mine, "mine", "Mỏ Hoang", "Quái cấp 6 đến 8", {295, 56, 116, 94}},
 };
 
 /// The middle of the map's own chart, so large that it fills the box.

@@ -82,6 +82,9 @@ TEST_P(MapRoad, ThePlayerWalksByTheWorldMapAndFindsTheArrowOnTheGuide) {
 
     Tap("cave");
     EXPECT_TRUE(stage.find("guide arrow")->isShown());
+    const engine::Rect guide = stage.find("guide arrow")->parent()->worldBounds();
+    for (const char* const button : {"chat handle", "chat collapse"})
+        EXPECT_FALSE(guide.intersects(stage.find(button)->worldBounds())) << button << " lies on the guide";
     SavePicture("map-guide");
     Tap("close");
     EXPECT_FALSE(stage.find("hunting guide"));
