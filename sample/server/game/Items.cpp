@@ -128,14 +128,7 @@ static bool ThrowAway(Realm& realm, Player& player, Request request) {
     return true;
 }
 
-/// The client takes an item's durability of 0 for a full one.
-static void TellBrokenPieces(Realm&, Player& player) {
-    for (const OwnedItem& item : player.bag.Items())
-        if (item.amount == 0) player.Send(player.bag.SetAmount(item.id, 0));
-}
-
 void AddItems(Rules& rules) {
-    rules.atEntering.push_back(TellBrokenPieces);
     rules.requests.push_back({GameRequest::MoveItem, MoveItem});
     rules.requests.push_back({GameRequest::BreakItem, SplitStack});
     rules.requests.push_back({GameRequest::UseItem, UseItem});

@@ -10,6 +10,7 @@ static void GiveKit(Realm& realm, Player& player) {
     constexpr uint8_t kPurple = 2;
     constexpr int kPlatinumSword = 1;  // the table's first piece has the gold id 0, and so looks plain
     constexpr int32_t kEmptySocket = -1;
+    constexpr int kNearlyBroken = 3;  // for who tries a repair
     constexpr uint32_t kYear2036 = 2'082'758'400;
     constexpr int kMoney = 20'000, kCoins = 500;  // enough to try every shop
     if (!realm.givesKits) return;
@@ -26,7 +27,7 @@ static void GiveKit(Realm& realm, Player& player) {
           plain(Ore)})
         GiveItem(realm, player, goods);
     GiveItem(realm, player, plain(LifePotion), 5);
-    player.bag.Give(plain(Cuff), 0);  // broken
+    player.bag.Give(plain(Cuff), kNearlyBroken);
     player.bag.money.carried = kMoney;
     player.bag.money.coins = kCoins;
 }

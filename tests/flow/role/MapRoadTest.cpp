@@ -1,6 +1,7 @@
 #include "assistant/nav/KPathFollower.h"
 #include "core/item/KItem.h"
 #include "core/player/KPlayer.h"
+#include "core/world/KSubWorld.h"
 #include "engine/widget/CheckBox.h"
 #include "game/hud/MapPictures.h"
 #include "sample/server/game/Items.h"
@@ -105,7 +106,8 @@ TEST_P(MapRoad, ThePlayerReadsTheKitHidesMantleAndMaskAndLooksAtAnother) {
         ASSERT_TRUE(Reaches("tooltip"));
         SavePicture("kit-" + std::to_string(++number));
         Tap(engine::Vec2{300, 20});
-        EXPECT_EQ(Item[ClientPlayer().m_ItemList.SearchID(item.id)].m_Durability == 0, item.amount == 0);
+        const int durability = Item[ClientPlayer().m_ItemList.SearchID(item.id)].m_Durability;
+        EXPECT_TRUE(durability == item.amount || durability == -1) << durability << " instead of " << item.amount;
     }
     EXPECT_EQ(stage.findAll("border").size(), 4u) << "purple, platinum and two gold pieces";
     for (const ItemKind kind : {ItemId::Cape, ItemId::Mask}) Wear(kind);
@@ -142,4 +144,11 @@ TEST_P(MapRoad, ThePlayerReadsTheKitHidesMantleAndMaskAndLooksAtAnother) {
     Tap(engine::Vec2{100, 20});
     Tap("close");
     EXPECT_FALSE(stage.find("viewed player"));
+
+    server.Switch(character, MapId::Field);
+    ASSERT_TRUE(Until([] { return SubWorld.m_nMapId == MapId::Field; }, 1s));
+    ASSERT_TRUE(ReachesWorld());
+    Pass(1s);
+    for (const engine::Node* const line : stage.findAll("chat text"))
+        EXPECT_EQ(line->shownText().find("hỏng"), std::string::npos) << "what lies in the bag does not wear";
 }
