@@ -102,6 +102,7 @@ TEST_P(ClerkRoad, ThePlayerDoesHisQuestFromTheLogToTheReward) {
     const uint32_t letter = IdInBag(Letter);
 
     Ask(kHandIn);
+    EXPECT_TRUE(Reads("give prompt", "Chạm vào Thư tay trong hành trang")) << stage.textOf("give prompt");
     Press(Inventory, letter, "Đặt vào");
     EXPECT_TRUE(IsAnythingLocked());
     EndGive("btn_cancel_small");
