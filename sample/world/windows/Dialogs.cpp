@@ -14,7 +14,7 @@ void MakeQuestionFrame(WorldFiles& files) {
     constexpr int kWidth = 460, kHeight = 260;
     Canvas frame(kWidth, kHeight);
     DrawBoard(frame, {0, 0, kWidth, kHeight});
-    DrawField(frame, {161, 22, 285, 108});
+    DrawField(frame, {161, 22, 281, 108});  // a page of talk lies over all of it
 
     DrawFlourish(frame, 72, 118, 48);  // under the feet of the speaker's figure
     files.Pack(kPack, "\\spr\\ui3\\talk2.spr", Sprite({&frame}));
