@@ -191,8 +191,9 @@ TEST_F(Talk, TheGrocerRepairsWhatIsWornAsFarAsTheMoneyGoes) {
         return whole;
     };
     const int pieces = worn();
-    const std::pair<int, bool> rows[] = {{0, false}, {5000, true}};
-    for (const auto& [money, repairs] : rows) {
+    const std::tuple<int, bool, std::string> rows[] = {{0, false, Tcvn3("Không đủ tiền.")},
+                                                       {5000, true, Tcvn3("Trang bị đã sửa xong.")}};
+    for (const auto& [money, repairs, notice] : rows) {
         server.Do(kName, [&](Realm&, practice::Player& own) {
             for (const practice::OwnedItem& piece : std::vector(own.bag.Items()))
                 if (piece.spot.place == practice::ItemPlace::Worn) own.Send(own.bag.SetAmount(piece.id, 1));
@@ -200,6 +201,8 @@ TEST_F(Talk, TheGrocerRepairsWhatIsWornAsFarAsTheMoneyGoes) {
         });
         Address("grocer");
         Choose(1);
+        ASSERT_EQ(rig.SystemMessages().size(), 1u);
+        EXPECT_NE(rig.SystemMessages()[0].find(notice), notice.npos);
         EXPECT_EQ(worn() == pieces, repairs);
         EXPECT_EQ(List().GetEquipmentMoney() < money, repairs);
         EXPECT_GT(ClientPlayer().m_BuyInfo.tabCount, 0) << "and shows the goods";

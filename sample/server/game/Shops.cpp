@@ -284,8 +284,12 @@ static bool Mend(Realm& realm, Player& player, const OwnedItem& piece) {
 
 /// All that the player wears, as far as the money goes. The shop of that number then opens.
 static void MendWorn(Realm& realm, Player& player, const std::string& shop) {
-    for (const OwnedItem& piece : std::vector(player.bag.Items()))
-        if (piece.spot.place == ItemPlace::Worn && !Mend(realm, player, piece)) break;
+    std::vector<OwnedItem> damaged = player.bag.Items();
+    std::erase_if(damaged, [&](const OwnedItem& piece) {
+        return piece.spot.place != ItemPlace::Worn || piece.amount >= realm.items.Of(piece.goods).durability;
+    });
+    if (std::ranges::all_of(damaged, [&](const OwnedItem& piece) { return Mend(realm, player, piece); }))
+        TellNotice(player, damaged.empty() ? "Trang bị không cần sửa." : "Trang bị đã sửa xong.");
     OpenShop(realm, player, shop);
 }
 
