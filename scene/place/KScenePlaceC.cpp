@@ -155,6 +155,13 @@ void KScenePlaceC::SetRepresentAreaSize(int width, int height) {
     m_view.toTop = widened(int64_t{height} + kTopMargin);
     m_view.width = widened(int64_t{width} + 2 * kSideMargin);
     m_view.height = widened(int64_t{height} * 2 + kTopMargin + kBottomMargin);
+
+    // Beyond the neighbours they are only wanted for more than a narrow strip of the picture.
+    const auto reach = [&](int halfView, int region) {
+        const int64_t regions = (widened(halfView) + region - region / 8) / region;
+        return static_cast<int>(std::clamp<int64_t>(regions, RegionWindow::kTreeReach, RegionWindow::kReach));
+    };
+    m_regions->SetBuildingReach({reach(width / 2, kRegionWidth), reach(height, kRegionHeight)});
 }
 
 tagRECT KScenePlaceC::View() const {
@@ -188,12 +195,13 @@ static bool FetchGroundAhead(const RegionWindow& regions, const tagRECT& view) {
 /// Likewise for the buildings, which are all drawn from the frame in which their row of regions joins the tree. They are smaller,
 /// so a call makes a whole picture.
 static void FetchBuildingsAhead(const RegionWindow& regions, MapPoint focus) {
-    constexpr int kAhead = 256, kReach = RegionWindow::kTreeReach;
-    constexpr int kAcross = kReach * kRegionWidth + kAhead, kDown = kReach * kRegionHeight + 2 * kAhead;
-    const tagRECT near{WrapSub(focus.x, kAcross), WrapSub(focus.y, kDown), WrapAdd(focus.x, kAcross),
-                       WrapAdd(focus.y, kDown)};
+    constexpr int kAhead = 256;
+    const auto [columns, rows] = regions.BuildingReach();
+    const int across = columns * kRegionWidth + kAhead, down = rows * kRegionHeight + 2 * kAhead;
+    const tagRECT near{WrapSub(focus.x, across), WrapSub(focus.y, down), WrapAdd(focus.x, across),
+                       WrapAdd(focus.y, down)};
     for (const auto& region : regions.Loaded()) {
-        if (regions.Focus()->StepsTo(region->GetRegionIndex()) <= kReach || !region->Intersects(near)) continue;
+        if (regions.HasBuildingsInTree(region->GetRegionIndex()) || !region->Intersects(near)) continue;
         for (const KBuildinObj& building : region->buildings.all) {
             if (!building.sprite.IsShown() || !g_FrameTextures.PrepareByHalves(building.sprite, building.frame))
                 continue;

@@ -132,8 +132,7 @@ void PlaceObjects::Preprocess(MapPoint focus) {
                                  WrapSub(focus.y, kRegionHeight));
 
     std::vector<KIpotBuildinObj> branches, lines, points;
-    for (KScenePlaceRegionC* region : m_regions.ProcessArea()) {
-        if (!region || m_regions.Focus()->StepsTo(region->GetRegionIndex()) > RegionWindow::kTreeReach) continue;
+    for (KScenePlaceRegionC* region : m_regions.RegionsInTree()) {
         for (KBuildinObj& building : region->buildings.Branches()) branches.emplace_back(building);
         for (KBuildinObj& building : region->buildings.Lines()) lines.emplace_back(building);
         for (KBuildinObj& building : region->buildings.Points()) points.emplace_back(building);

@@ -7,8 +7,8 @@
 
 class RegionWindow;
 
-/// All that stands on the 3 x 3 regions around the focus: it plants their buildings into the tree, and keeps a leaf for each
-/// character, ghost, missile and ground object.
+/// All that stands around the focus: it plants the buildings that the view reaches into the tree, and keeps a leaf for each
+/// character, ghost, missile and ground object of the 3 x 3 regions.
 class PlaceObjects {
 public:
     PlaceObjects(KIpoTree& tree, const RegionWindow& regions);

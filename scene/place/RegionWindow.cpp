@@ -72,7 +72,7 @@ bool RegionWindow::TakeLoaded() {
     const auto deadline = m_firstRegionsPending ? Clock::now() + kLongestWait : Clock::time_point();
     bool reachesTree = false;
     while (auto region = m_loader.Take(m_firstRegionsPending ? deadline : Clock::time_point())) {
-        reachesTree |= m_focus->StepsTo(region->GetRegionIndex()) <= kTreeReach;
+        reachesTree |= HasBuildingsInTree(region->GetRegionIndex());
         ARegionLoaded(std::move(region));
     }
     if (m_waiting.empty()) m_preload.PreLoadProcess(m_loaded);
@@ -105,6 +105,19 @@ std::optional<size_t> RegionWindow::SlotOf(RegionIndex index) const {
 KScenePlaceRegionC* RegionWindow::InProcessArea(RegionIndex index) const {
     const auto slot = SlotOf(index);
     return slot ? m_area[*slot] : nullptr;
+}
+
+bool RegionWindow::HasBuildingsInTree(RegionIndex index) const {
+    const RegionIndex step = index - *m_focus;
+    return std::abs(step.x) <= m_buildingReach.x && std::abs(step.y) <= m_buildingReach.y;
+}
+
+std::vector<KScenePlaceRegionC*> RegionWindow::RegionsInTree() const {
+    std::vector<KScenePlaceRegionC*> regions;
+    for (int y = -m_buildingReach.y; y <= m_buildingReach.y; y++)
+        for (int x = -m_buildingReach.x; x <= m_buildingReach.x; x++)
+            if (auto* region = GetLoadedRegion(*m_focus + RegionIndex{x, y})) regions.push_back(region);
+    return regions;
 }
 
 KScenePlaceRegionC* RegionWindow::GetLoadedRegion(RegionIndex index) const {

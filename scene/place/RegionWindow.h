@@ -15,7 +15,8 @@
 /// area. Main thread only.
 class RegionWindow {
 public:
-    static constexpr int kKeptReach = 4, kReach = 3, kProcessReach = 2, kTreeReach = 1;  ///< in regions, to each side
+    static constexpr int kKeptReach = 4, kReach = 3, kProcessReach = 2;  ///< in regions, to each side
+    static constexpr int kTreeReach = 1;  ///< of what moves; buildings stand as far as the view reaches
 
     RegionLoader& Loader() { return m_loader; }
 
@@ -26,8 +27,13 @@ public:
     void MoveFocus(RegionIndex focus);
     std::optional<RegionIndex> Focus() const { return m_focus; }
 
-    /// Takes over what the loader has read. After a far jump it waits for the process area, 30 seconds at most. True: one of
-    /// the regions lies within the tree's reach.
+    void SetBuildingReach(RegionIndex reach) { m_buildingReach = reach; }  ///< columns and rows, to each side
+    RegionIndex BuildingReach() const { return m_buildingReach; }
+    bool HasBuildingsInTree(RegionIndex index) const;
+    std::vector<KScenePlaceRegionC*> RegionsInTree() const;  ///< row after row, those that are loaded
+
+    /// Takes over what the loader has read. After a far jump it waits for the process area, 30 seconds at most. True: the
+    /// buildings of one of the regions belong into the tree.
     bool TakeLoaded();
 
     std::span<const RegionLoader::Region> Loaded() const { return m_loaded; }  ///< in the order of their coming
@@ -60,6 +66,7 @@ private:
     std::string m_folder;
     std::optional<RegionIndex> m_focus;
     bool m_firstRegionsPending = false;
+    RegionIndex m_buildingReach{kTreeReach, kTreeReach};
 
     std::vector<RegionLoader::Region> m_loaded;
     std::vector<RegionIndex> m_waiting;

@@ -109,6 +109,19 @@ TEST_F(PlacePaint, ZoomedOutTheGroundReachesBeyondTheProcessArea) {
     EXPECT_EQ(Seen({focus.x - 1030, At(0, 50).y}), "green");
 }
 
+TEST_F(PlacePaint, BuildingsStandWhereverTheViewReaches) {
+    for (const auto& [right, down, index] :
+         {std::tuple(-900, 0, RegionIndex{8, 10}), {0, 450, {10, 11}}, {900, 0, {12, 10}}})
+        AddRegion({}, Buildings({.points = {House("red", right, down, 80)}}), index);
+    Open();
+    EXPECT_EQ(Quads(), 1u) << "only that of a neighbour";
+    g_pWorldView->setCameraZoom(0.5f);
+    stage.step();
+    EXPECT_EQ(Seen(At(-850, 50)) + Seen(At(50, 500)) + Seen(At(950, 50)), "redredred");
+    g_pWorldView->setCameraZoom(1);
+    EXPECT_EQ(Quads(), 1u);
+}
+
 TEST_F(PlacePaint, PicturesGoWhenTheirMapIsClosed) {
     AddRegion(Ground({{8, 8, 0, "green.spr"}}));
     Open();
