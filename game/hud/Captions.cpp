@@ -101,6 +101,7 @@ bool Captions::KeepsTalkNpc() const {
 static bool CanBeTalkedTo(int index) {
     const KNpc* const npc = FindNpc(index);
     if (!npc || !npc->m_dwServerId || npc->IsPlayerKind() || !npc->IsPlaced()) return false;
+    if (OwnNpc()->IsDead()) return false;  // nobody has a relation to the dead, not even a monster
     const int relation = NpcSet.GetRelation(OwnNpcIndex(), index);
     return relation == NpcRelation::None || relation == NpcRelation::Dialog;
 }

@@ -14,13 +14,15 @@ namespace {
 
 constexpr int kNearEnemy = 180;  // map pixels: whoever is so near goes before the order of the search
 
+bool IsForShow(const KNpc& npc) { return npc.m_cKind >= NPCKIND::Bird || npc.m_bClientOnly; }
+
 bool Matches(const KNpc& npc, int value, int searcher, NpcSearch mode) {
     if (npc.m_nCurLife <= 0) return false;
     switch (mode) {
         case NpcSearch::Template: return npc.m_nTemplateRow == value;
         case NpcSearch::ServerId: return npc.m_dwServerId == static_cast<uint32_t>(value);
         case NpcSearch::VisibleNonPlayer:
-            if (npc.IsPlayerKind() || npc.IsHidden() || npc.IsDead()) return false;
+            if (npc.IsPlayerKind() || npc.IsHidden() || npc.IsDead() || IsForShow(npc)) return false;
             [[fallthrough]];
         case NpcSearch::Relation: return NpcSet.GetRelation(searcher, npc.m_nPoolIndex) & value;
     }

@@ -64,6 +64,13 @@ TEST_F(CaptionScene, NamesWhomOneCanTalkTo) {
     EXPECT_EQ(captions.updateNearbyTalkNpc(60ms, false), elder);
     EXPECT_EQ(Caption("talk_caption"), "Elder");
 
+    rig.Meet({.id = 20003, .x = kHome.x + 32, .y = kHome.y, .row = 1, .kind = 4, .camp = 6, .name = "Crow"});
+    EXPECT_EQ(captions.updateNearbyTalkNpc({}, true), elder) << "and no bird before him";
+    OwnNpc()->m_nActionState = NpcActionState::Death;
+    EXPECT_EQ(captions.updateNearbyTalkNpc({}, true), 0) << "the dead are no enemies, but they do not talk either";
+    OwnNpc()->m_nActionState = NpcActionState::Stand;
+    EXPECT_EQ(captions.updateNearbyTalkNpc({}, true), elder);
+
     Npc[elder].State(NormalState::Hidden).time = 5;
     EXPECT_EQ(captions.updateNearbyTalkNpc({}, false), 0) << "without waiting";
     EXPECT_EQ(Caption("talk_caption"), "hidden");
