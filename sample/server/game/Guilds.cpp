@@ -37,6 +37,8 @@ std::string GuildMember::Title() const {
     return given.empty() ? kOfRank[size_t(rank)] : given;
 }
 
+std::string GuildMember::Line() const { return guild->isListed ? Title() : guild->name + " " + Title(); }
+
 Player* GuildMember::InWorld(Realm& realm) const { return realm.FindPlayer(player); }
 
 template <class Value, class Field>
@@ -214,6 +216,7 @@ static void ReadGuilds(Realm& realm) {
     int number = 0;
     for (const Table::Row row : Table(realm.world, "server/guilds.txt")) {
         Guild& guild = NewGuild(realm, row.Text("Name"), row.Number("Camp"));
+        guild.isListed = true;
         guild.level = row.Number("Level");
         guild.credit = row.Number("Credit");
         guild.announcement = row.Text("Announcement");

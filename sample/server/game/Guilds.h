@@ -33,12 +33,14 @@ struct GuildMember {
     std::set<uint32_t> rights;  ///< their codes
 
     std::string Title() const;
+    std::string Line() const;       ///< over his head
     Player* InWorld(Realm&) const;  ///< null: he is not
 };
 
 struct Guild {
     uint32_t id = 0;  ///< the file-name id of its name
     std::string name;
+    bool isListed = false;  ///< the clients' data name it, so they put its name before a title themselves
     uint8_t camp = 1;
     int level = 1;
     int64_t credit = 0;

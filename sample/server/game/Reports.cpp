@@ -82,9 +82,9 @@ Message Looks(const Realm& realm, const Player& player) {
         return piece ? piece->look : bare;
     };
     const auto member = player.membership.lock();
-    const std::string title = member ? member->Title() : "";
-    Message message(GameAnswer::SyncPlayer, 24 + title.size());
-    message.Put(20, member ? member->guild->id : 0).Text(24, title);
+    const std::string line = member ? member->Line() : "";
+    Message message(GameAnswer::SyncPlayer, 24 + line.size());
+    message.Put(20, member ? member->guild->id : 0).Text(24, line);
     message.Put<uint8_t>(3, player.gait.walkSpeed).Put<uint8_t>(5, player.gait.runSpeed).Put(9, player.id);
     message.Put(6, look(BodyPart::Body)).Put(7, look(BodyPart::Head)).Put(16, look(BodyPart::Weapon));
     message.Put(13, look(BodyPart::Mount, kNoMount));

@@ -99,14 +99,13 @@ TEST_P(GuildRoad, FoundsAGuildThatTakesAnApplicantAndStaysItsMaster) {
     Press({"confirm"});
     ASSERT_EQ(Tong().GetTongName(), Tcvn3("Long Môn"));
 
-    for (const char* const answer : {"refuse", "agree"}) {
+    for (const auto& [answer, line] : {std::pair{"refuse", ""}, {"agree", "Long Môn Đệ tử"}}) {
         const std::string visitor = server.Visit(character);
         Pass(0.4s);
         g_GameWorld->requests().DropIf(
             [](const NotifyMessage& each) { return each.kind != NotifyMessageKind::TongApply; });
         Press({"message", answer});
-        EXPECT_EQ(Npc[NpcSet.SearchName(visitor)].m_nTongNameId == Tong().GetTongNameID(),
-                  answer == std::string("agree"));
+        EXPECT_EQ(Npc[NpcSet.SearchName(visitor)].m_szTongDisplay, Tcvn3(line));
     }
 
     server.Do(character,
