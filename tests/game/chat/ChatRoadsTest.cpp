@@ -183,12 +183,12 @@ TEST(ChatArrival, AWhisperGoesToThreeLists) {
                                                 EncodedText(Tcvn3("chào"))});
     EXPECT_EQ(rig.Told(),
               "pad.ShowPrivateMessage(Lan Anh: |chào|12|0|Lan Anh) "
-              "list.addmsg(Mật đàm Lan Anh nhắn |chào|12|0|Lan Anh) "
+              "list.addmsg(Tin riêng Lan Anh nhắn |chào|12|0|Lan Anh) "
               "addchatmsgmain(Lan Anh: |chào|12|0|Lan Anh,6)");
 
     rig.world().chat().PrivateMessageArrival("Hà My", EncodedText(Tcvn3("chào")), true);
     EXPECT_EQ(rig.Told(),
-              "pad.ShowPrivateMessage(gửi Hà My: |chào|12|1|Hà My) list.addmsg(Mật đàm gửi Hà My |chào|12|1|Hà My) "
+              "pad.ShowPrivateMessage(gửi Hà My: |chào|12|1|Hà My) list.addmsg(Tin riêng gửi Hà My |chào|12|1|Hà My) "
               "addchatmsgmain(gửi Hà My: |chào|12|1|Hà My,6)");
 }
 
@@ -211,7 +211,7 @@ TEST(ChatArrival, AnyBytesAreBorne) {
 TEST(SystemMessages, AreLinesUnderTheirHeads) {
     StandInRig rig;
     const std::pair<MessageHead, const char*> heads[] = {
-        {MessageHead::System, "Hệ thống"}, {MessageHead::Team, "Tổ đội"}, {MessageHead::Friend, "Mật đàm"}};
+        {MessageHead::System, "Hệ thống"}, {MessageHead::Team, "Tổ đội"}, {MessageHead::Friend, "Tin riêng"}};
     for (const auto& [head, shown] : heads) {
         ShowSystemMessage("<c=red>a<c><pic=4>", head);
         EXPECT_EQ(rig.Told(), std::string("list.addmsg(") + shown + "|<c=red>a<c>(:5))");
