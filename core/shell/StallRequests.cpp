@@ -1,7 +1,6 @@
 // The own stall, and buying from that of another player.
 
 #include "base/text/CoreStrings.h"
-#include "base/text/Translate.h"
 #include "core/item/KItem.h"
 #include "core/npc/KNpc.h"
 #include "core/player/KPlayer.h"
@@ -90,7 +89,7 @@ bool Perform(const StallBuy& request) {
         return true;
     }
     if (currency == StallPriceCurrency::Money && list.GetEquipmentMoney() < item.m_StallPrice) {
-        ShowSystemMessage(translate(strCoreInfo["MSG_SHOP_NO_MONEY"]));
+        ShowSystemMessage(strCoreInfo["MSG_SHOP_NO_MONEY"]);
         return false;
     }
     if (seller == 0) return true;

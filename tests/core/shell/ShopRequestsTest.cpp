@@ -1,5 +1,4 @@
 #include "base/text/CoreStrings.h"
-#include "base/text/EncodedText.h"
 #include "base/text/Literals.h"
 #include "base/text/Translate.h"
 #include "core/Texts.h"
@@ -210,8 +209,7 @@ TEST(Stall, APurchaseNeedsMoneyAndRoom) {
         Request(ClosePlayerStall{});
         return rig.Told();
     };
-    EXPECT_EQ(refusal(11001, false),
-              Lines{std::string(TEncodeText(translate(strCoreInfo["MSG_SHOP_NO_MONEY"])).bytes())});
+    EXPECT_EQ(refusal(11001, false), Lines{strCoreInfo["MSG_SHOP_NO_MONEY"]});
     EXPECT_EQ(refusal(21, true), Lines{Tcvn3(Texts::kNotEnoughCoins)});
     rig.FillBag();
     EXPECT_EQ(refusal(11, false), Lines{strCoreInfo["MSG_SHOP_NO_ROOM"]});
