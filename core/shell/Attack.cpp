@@ -121,6 +121,7 @@ bool KCoreShell::MainAttack(AttackSide side) {
     KNpc* const own = OwnNpc();
     if (!own || !ActivateButtonSkill(*own, ButtonOf(side))) return false;
 
+    const bool fought = own->m_cFightMode;
     const bool mayAct =
         !g_pAssistant->IsWalking() && !getTradeState() && !own->IsDead() && own->IsPlaced() && CanTakeOrders(*own);
     if (const ISkill* const skill = ActiveSkill(*own); mayAct && skill && !skill->IsAura()) {
@@ -131,7 +132,9 @@ bool KCoreShell::MainAttack(AttackSide side) {
                  CastFreely(*own, *skill, PointInFront(*own, skill->GetAttackRadius())))
             return true;
     }
-    return NpcAI.mainSkillattack(OwnNpcIndex(), side != AttackSide::Left);
+    const bool attacks = NpcAI.mainSkillattack(OwnNpcIndex(), side != AttackSide::Left);
+    if (!attacks) own->SetFightMode(fought);  // or a tap in the village would close all shops
+    return attacks;
 }
 
 // --- Buffs -----------------------------------------------------------------------------------------------------------

@@ -95,9 +95,11 @@ TEST_F(Attack, ALockedEnemyIsKept) {
 
 TEST_F(Attack, ASkillThatPicksItsTargetDrawsTheWeapon) {
     rig.folder.AddLoose("SkillSettings.ini", "[AutoTargetSkill]\nskill11=1\n");
-    const int goblin = rig.Meet();
     own.SetFightMode(false);
     player.SetLeftSkill(kWave);
+    EXPECT_FALSE(shell.MainAttack(AttackSide::Left));
+    EXPECT_FALSE(own.m_cFightMode) << "with nobody to fight it stays at peace, and can shop";
+    const int goblin = rig.Meet();
     EXPECT_TRUE(shell.MainAttack(AttackSide::Left));
     EXPECT_TRUE(own.m_cFightMode && own.m_nAttackTarget == goblin);
 }
