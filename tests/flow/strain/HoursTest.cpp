@@ -226,7 +226,10 @@ void Hours::Rest() {
     Play(1s);
     EXPECT_EQ(Differences(server, character), "");
 
+    // A map's pictures outlive the next change of map. After one alone, memory would tell how long the last stay here was.
     Tidy();
+    server.Put(character, MapId::Mine, server.PlaceOf(MapId::Mine, "arrival"));
+    Play(1s);
     server.Put(character, MapId::Village, server.PlaceOf(MapId::Village, "exit") + Point{-200, 200});
     Play(10s);
     engine::recordSounds(true);  // forgets those that the stage has noted
