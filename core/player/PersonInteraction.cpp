@@ -113,12 +113,13 @@ static void Stop() {
 static void Arrive() {
     const Interaction walk = l_walk;
     Stop();
-    const KPlayer& player = ClientPlayer();
+    KPlayer& player = ClientPlayer();
     switch (walk.action) {
         case ZqPersonAction::Approach: break;
         case ZqPersonAction::ViewStall: player.OpenBaiTan(Npc[walk.target].m_dwServerId); break;
         case ZqPersonAction::Trade: player.TradeApplyStart(walk.target); break;
         case ZqPersonAction::TalkToNpc:
+            player.m_nLastSelectedNpc = walk.target;  // also when no tap has chosen it
             player.DialogNpc(walk.target);
             Npc[walk.target].TurnTo(walk.actor);
             break;

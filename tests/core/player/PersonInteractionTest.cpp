@@ -38,9 +38,11 @@ TEST_F(WalkUp, TheWalkToAPersonEndsInTheDialog) {
 }
 
 TEST_F(WalkUp, WhoIsWithinReachIsSpokenToAtOnce) {
-    ZqBeginPersonInteraction(MeetElder(248), TalkToNpc);
+    const int elder = MeetElder(248);
+    ZqBeginPersonInteraction(elder, TalkToNpc);
     ASSERT_EQ(rig.wire.size(), 1u);
     EXPECT_EQ(rig.wire[0][0], Request::DialogNpc.id);
+    EXPECT_EQ(player.m_nLastSelectedNpc, elder) << "whose portrait stands beside the question";
 }
 
 TEST_F(WalkUp, TheWalkToAStallEndsInItsQuery) {
