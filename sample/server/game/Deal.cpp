@@ -135,4 +135,6 @@ void TellNotice(const Player& player, std::string_view utf8) {
     player.Send(Report::Notice(NoticeCode::Text, ZqTextEncoding::Utf8ToTcvn3(utf8)));
 }
 
+void TellIsAway(const Player& player) { TellNotice(player, "Người này không trực tuyến."); }
+
 }  // namespace practice

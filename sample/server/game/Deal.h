@@ -47,5 +47,6 @@ DealResult Check(const Deal&);  ///< what `CarryOut` would answer now
 
 void TellRefusal(const Player&, DealResult);            ///< where the protocol has no code for it
 void TellNotice(const Player&, std::string_view utf8);  ///< among the client's system lines
+void TellIsAway(const Player&);                         ///< whom he asks or answers
 
 }  // namespace practice

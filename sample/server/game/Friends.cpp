@@ -106,7 +106,7 @@ static bool ServeFriends(Realm& realm, Player& player, Request request) {
     else if (kind != Kind::Request && kind != Kind::Answer)
         return false;
     else if (!other || other == &player)
-        TellNotice(player, "Người này không trực tuyến.");
+        TellIsAway(player);
     else if (kind == Kind::Request)
         Ask(realm, player, *other);
     else

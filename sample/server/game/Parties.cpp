@@ -179,7 +179,10 @@ static void ReleaseVanished(Realm& realm) {
 static bool ServeAboutOther(Realm& realm, Player& player, Asked kind, Request request) {
     const auto id = Get<uint32_t>(request, kind == Asked::Reply ? 5 : 4);
     Player* const other = realm.FindPlayer(id);
-    if (!other) return realm.WasGivenOut(id);
+    if (!other) {
+        if (kind == Asked::Reply) TellIsAway(player);
+        return realm.WasGivenOut(id);
+    }
     switch (kind) {
         case Asked::Invite: Invite(realm, player, *other); break;
         case Asked::Reply: Reply(realm, player, *other, request[4] != 0); break;

@@ -80,7 +80,8 @@ void BeginTrade(Realm& realm, Player& one, Player& other, bool isWager) {
 static void Answer(Realm& realm, Player& asked, uint32_t askerId, bool accepts) {
     const auto isThisOne = [&](const auto& request) { return request.first == askerId && request.second == asked.id; };
     Player* const asker = realm.FindPlayer(askerId);
-    if (!std::erase_if(realm.State<Trades>().asked, isThisOne) || !asker) return;
+    if (!std::erase_if(realm.State<Trades>().asked, isThisOne)) return;
+    if (!asker) return TellIsAway(asked);
     if (accepts && IsFreeToTrade(asked) && IsFreeToTrade(*asker) && asker->map == asked.map)
         BeginTrade(realm, *asker, asked, false);
     else

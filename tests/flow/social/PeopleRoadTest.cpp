@@ -264,6 +264,13 @@ TEST_P(PeopleRoad, FormsAPartyFromTheCardAndFromTheWindow) {
     server.Cut(other);
     Pass(0.3s);
     EXPECT_EQ(Party(), Ids{}) << "the captain has left";
+
+    guest.emplace(server, lockstep, other);
+    GuestSays(AboutParty(2, 0));
+    GuestSays(AboutParty(10, own));
+    server.Cut(other);
+    Answer(Kind::TeamInvite, "agree");
+    EXPECT_TRUE(stage.shows("Người này không trực tuyến."));
 }
 
 TEST_P(PeopleRoad, IsVisitedAndFillsAPartyWhosePreviewCoversNoButton) {

@@ -251,6 +251,15 @@ TEST_P(TradeRoad, TwoPlayersAnswerEachOther) {
     Pass(0.5s);
     ExpectSettled();
     EXPECT_EQ(Money(), kPurse + 900);
+
+    bob.emplace(server, lockstep, FreePointNearby(110));
+    Press("exchange");
+    Pass(0.5s);
+    bob->Send(Message(GameRequest::TradeApplyStart).Put(1, own).Put(5, Guest::kCheckWord));
+    Pass(0.5s);
+    bob.reset();
+    AnswerRequest("agree");
+    EXPECT_TRUE(stage.shows("Người này không trực tuyến."));
 }
 
 TEST_P(TradeRoad, NothingUnseenChangesHandsWhenTheServerIsSlowOrDeaf) {
