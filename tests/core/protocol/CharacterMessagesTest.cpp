@@ -179,6 +179,7 @@ TEST_F(Characters, TheShortDescriptionBringsDamageSpeedsAndStates) {
 }
 
 TEST_F(Characters, StatesWaitForTheirCharacter) {
+    ZqAutoServerFeedback::SetContext(kOwn, 1);
     Hear(States(kGoblin, 0x105));
     EXPECT_EQ(goblin.m_StateBytes[0], 5);
 
