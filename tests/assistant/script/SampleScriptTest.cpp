@@ -182,11 +182,15 @@ TEST_F(SampleScript, ABagThatNobodyEmptiesDoesNotKeepItInTown) {
 TEST_F(SampleScript, InTownItMovesMoneyAndBuysWhatItCanAfford) {
     const AutoSnapshotSelf& self = snapshot.self;
     const PCAutoSupportSettings buying{.LogisticTrain = true, .BuyHP = true, .BuyHPName = "potion"};
+    PCAutoSupportSettings buyingPortals = buying;
+    buyingPortals.BuyPortal = true;
     const struct {
         PCAutoSupportSettings errands;
         int money;
         AutoIntentType type;
         int amount = 0;
+        std::string goods{};
+        int cells = 9;
     } rows[] = {
         {{.LogisticTrain = true, .WithdrawMoney = true, .WithdrawMoneyValue = 1}, 70, WithdrawMoney, 9930},
         {{.LogisticTrain = true, .KeepMoney = true, .KeepMoneyValue = 1}, 10070, DepositMoney, 70},
@@ -197,15 +201,19 @@ TEST_F(SampleScript, InTownItMovesMoneyAndBuysWhatItCanAfford) {
           .KeepMoneyValue = 1},
          15000,
          CloseShop},
-        {buying, 70, BuyGoods, 2},
+        {buying, 70, BuyGoods, 2, "potion"},
         {buying, 24, StopSession},
+        {buyingPortals, 70, BuyGoods, 1},
+        {buyingPortals, 70, BuyGoods, 1, "potion", 1},  // the last cell
     };
     settings.Recovery.PortalNoLifeMedicine = snapshot.world.in_city = true;
-    snapshot.services = {{0, self.x, self.y, 1, true, "repository"}, {6, self.x, self.y, 1, true, "pharmacy"}};
+    snapshot.services = {{0, self.x, self.y, 1, true, "repository"},
+                         {5, self.x, self.y, 1, true, "groceries"},
+                         {6, self.x, self.y, 1, true, "pharmacy"}};
     snapshot.npcs = {{.x = self.x, .y = self.y}};
     for (const auto& row : rows) {
         settings.Support = row.errands;
-        snapshot.inventory = {.free_cells = 9, .carry_money = row.money, .storage_money = 50000};
+        snapshot.inventory = {.free_cells = row.cells, .carry_money = row.money, .storage_money = 50000};
         snapshot.ui = {};
         First();
         for (int tick = 0; tick < 9 && (intent.type == None || intent.type == TalkToNpc); tick++) {
@@ -213,6 +221,7 @@ TEST_F(SampleScript, InTownItMovesMoneyAndBuysWhatItCanAfford) {
                 snapshot.ui = {.shop_open = true, .storage_open = true, .buy_hp_unit_price = 25};
             Next();
         }
-        EXPECT_EQ(std::pair(intent.type, intent.amount), std::pair(row.type, row.amount)) << &row - rows;
+        EXPECT_EQ(std::tuple(intent.type, intent.amount, intent.item_name), std::tuple(row.type, row.amount, row.goods))
+            << &row - rows;
     }
 }
