@@ -90,16 +90,9 @@ int lua_isstring(lua_State* L, int index) {
     return type == LUA_TSTRING || type == LUA_TNUMBER;
 }
 
-int lua_iscfunction(lua_State* L, int index) { return lua_tocfunction(L, index) != nullptr; }
-
 int lua_tag(lua_State* L, int index) {
     const Value* value = find(L, index);
     return value ? tagOf(*value) : LUA_NOTAG;
-}
-
-int lua_equal(lua_State* L, int index1, int index2) {
-    const Value *a = find(L, index1), *b = find(L, index2);
-    return a && b && *a == *b;
 }
 
 int lua_lessthan(lua_State* L, int index1, int index2) {
@@ -121,11 +114,6 @@ const char* lua_tostring(lua_State* L, int index) {
 }
 
 size_t lua_strlen(lua_State* L, int index) { return lua_tostring(L, index) ? find(L, index)->string()->length : 0; }
-
-lua_CFunction lua_tocfunction(lua_State* L, int index) {
-    const Value value = valueAt(L, index);
-    return value.isFunction() ? value.function()->native : nullptr;
-}
 
 void* lua_touserdata(lua_State* L, int index) {
     const Value value = valueAt(L, index);
@@ -209,8 +197,6 @@ void lua_newtable(lua_State* L) {
     push(L, Value::of(newTable(L)));
 }
 
-void lua_gettable(lua_State* L, int index) { L->top[-1] = getIndexed(L, valueAt(L, index), L->top[-1]); }
-
 void lua_rawget(lua_State* L, int index) {
     const Table* table = tableAt(L, index);
     if (L->top[-1].isNil()) raise(L, "table index is nil");
@@ -220,11 +206,6 @@ void lua_rawget(lua_State* L, int index) {
 void lua_rawgeti(lua_State* L, int index, int n) {
     spend(L, 1);  // the library's functions go over whole tables with it
     push(L, tableAt(L, index)->get(static_cast<double>(n)));
-}
-
-void lua_settable(lua_State* L, int index) {
-    setIndexed(L, valueAt(L, index), L->top[-2], L->top[-1]);
-    L->top -= 2;
 }
 
 void lua_rawset(lua_State* L, int index) {
@@ -250,11 +231,6 @@ int lua_next(lua_State* L, int index) {
     }
     push(L, value);
     return 1;
-}
-
-void lua_concat(lua_State* L, int n) {
-    if (n == 0) return pushString(L, {});
-    concatenate(L, L->top - n);
 }
 
 // ---- references
@@ -307,12 +283,6 @@ int lua_getref(lua_State* L, int ref) {
     return 1;
 }
 
-void lua_unref(lua_State* L, int ref) {
-    if (ref <= LUA_REFREGISTRY || ref >= L->referencesUsed || L->references[ref].state == Reference::Free) return;
-    L->references[ref] = {Reference::Free, L->freeReference, Value::nil()};
-    L->freeReference = ref;
-}
-
 // ---- memory
 
 int lua_getgccount(lua_State* L) { return static_cast<int>(L->used >> 10); }
@@ -323,4 +293,36 @@ void lua_setgcthreshold(lua_State* L, int threshold) {
     L->threshold = static_cast<size_t>(std::max(threshold, 0)) << 10;
     if (L->memoryLimit) L->threshold = std::min(L->threshold, L->memoryLimit);
     makeRoom(L, 0);
+}
+
+// --- Nothing calls these yet -----------------------------------------------------------------------------------------
+
+int lua_iscfunction(lua_State* L, int index) { return lua_tocfunction(L, index) != nullptr; }
+
+int lua_equal(lua_State* L, int index1, int index2) {
+    const Value *a = find(L, index1), *b = find(L, index2);
+    return a && b && *a == *b;
+}
+
+lua_CFunction lua_tocfunction(lua_State* L, int index) {
+    const Value value = valueAt(L, index);
+    return value.isFunction() ? value.function()->native : nullptr;
+}
+
+void lua_gettable(lua_State* L, int index) { L->top[-1] = getIndexed(L, valueAt(L, index), L->top[-1]); }
+
+void lua_settable(lua_State* L, int index) {
+    setIndexed(L, valueAt(L, index), L->top[-2], L->top[-1]);
+    L->top -= 2;
+}
+
+void lua_concat(lua_State* L, int n) {
+    if (n == 0) return pushString(L, {});
+    concatenate(L, L->top - n);
+}
+
+void lua_unref(lua_State* L, int ref) {
+    if (ref <= LUA_REFREGISTRY || ref >= L->referencesUsed || L->references[ref].state == Reference::Free) return;
+    L->references[ref] = {Reference::Free, L->freeReference, Value::nil()};
+    L->freeReference = ref;
 }

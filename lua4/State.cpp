@@ -91,6 +91,8 @@ void lua_setmemorylimit(lua_State* L, size_t bytes) {
 void lua_sethost(lua_State* L, const lua_Host* host) { L->host = host; }
 const lua_Host* lua_gethost(lua_State* L) { return L->host; }
 
+// --- Nothing calls these yet -----------------------------------------------------------------------------------------
+
 void lua_setcalllimit(lua_State* L, int calls) {
     L->callLimit = std::max(calls, 0);
     limitCalls(L);

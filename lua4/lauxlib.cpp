@@ -67,10 +67,6 @@ double luaL_check_number(lua_State* L, int arg) {
     return number;
 }
 
-double luaL_opt_number(lua_State* L, int arg, double otherwise) {
-    return lua_isnull(L, arg) ? otherwise : luaL_check_number(L, arg);
-}
-
 template <typename Whole>
 static Whole cutFraction(double number) {
     constexpr double kLowest = std::numeric_limits<Whole>::min();
@@ -148,4 +144,10 @@ void luaL_addvalue(luaL_Buffer* buffer) {
 void luaL_pushresult(luaL_Buffer* buffer) {
     lua_pushlstring(buffer->L, buffer->text, buffer->size);
     if (buffer->text != buffer->local) lua_remove(buffer->L, -2);
+}
+
+// --- Nothing calls these yet -----------------------------------------------------------------------------------------
+
+double luaL_opt_number(lua_State* L, int arg, double otherwise) {
+    return lua_isnull(L, arg) ? otherwise : luaL_check_number(L, arg);
 }

@@ -36,7 +36,6 @@ void luaL_checkany(lua_State* L, int arg);
 const char* luaL_check_lstr(lua_State* L, int arg, size_t* length);
 const char* luaL_opt_lstr(lua_State* L, int arg, const char* otherwise, size_t* length);
 double luaL_check_number(lua_State* L, int arg);
-double luaL_opt_number(lua_State* L, int arg, double otherwise);
 
 /// Whole numbers lose their fraction; what does not fit becomes the smallest value of the type.
 int luaL_check_int(lua_State* L, int arg);
@@ -77,3 +76,6 @@ inline void luaL_putchar(luaL_Buffer* buffer, char c) {
     if (buffer->size == buffer->capacity) luaL_prepbuffer(buffer, 1);
     buffer->text[buffer->size++] = c;
 }
+
+// Nothing calls these yet.
+double luaL_opt_number(lua_State* L, int arg, double otherwise);

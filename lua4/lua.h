@@ -50,10 +50,8 @@ extern "C++" {
 lua_State* lua_open(int stacksize);  ///< 0: 1024 slots. Null without memory. No libraries are open yet
 void lua_close(lua_State* L);
 
-// What a script may use. Beyond the memory limit it ends with LUA_ERRMEM, beyond the calls with `stack overflow', beyond the
-// time with LUA_ERRTIME.
+// What a script may use. Beyond the memory limit it ends with LUA_ERRMEM, beyond the time with LUA_ERRTIME.
 void lua_setmemorylimit(lua_State* L, size_t bytes);  ///< 1 GB at first; 0: none
-void lua_setcalllimit(lua_State* L, int calls);       ///< nested calls; 0, as at first: what the stack takes
 void lua_settimelimit(lua_State* L,
                       int milliseconds);  ///< the processor's, for each call of the host; 0, as at first: none
 
@@ -77,9 +75,7 @@ int lua_type(lua_State* L, int index);
 const char* lua_typename(lua_State* L, int type);
 int lua_isnumber(lua_State* L, int index);  ///< also a string that converts, which becomes a number in its place
 int lua_isstring(lua_State* L, int index);  ///< also a number
-int lua_iscfunction(lua_State* L, int index);
 int lua_tag(lua_State* L, int index);
-int lua_equal(lua_State* L, int index1, int index2);
 int lua_lessthan(lua_State* L, int index1, int index2);  ///< may call a tag method
 
 inline int lua_isnull(lua_State* L, int index) { return lua_type(L, index) == LUA_TNONE; }
@@ -91,7 +87,6 @@ inline int lua_isuserdata(lua_State* L, int index) { return lua_type(L, index) =
 double lua_tonumber(lua_State* L, int index);  ///< 0 if it does not convert; a string becomes a number in its place
 const char* lua_tostring(lua_State* L, int index);  ///< null for other types; a number becomes a string in its place
 size_t lua_strlen(lua_State* L, int index);
-lua_CFunction lua_tocfunction(lua_State* L, int index);
 void* lua_touserdata(lua_State* L, int index);
 const void* lua_topointer(lua_State* L, int index);  ///< identity of a table or function
 
@@ -116,15 +111,12 @@ void lua_getglobals(lua_State* L);                   ///< pushes the table of gl
 void lua_setglobals(lua_State* L);                   ///< pops a table, the new globals of all functions
 
 void lua_newtable(lua_State* L);
-void lua_gettable(lua_State* L, int index);  ///< replaces the key on top by its value
 void lua_rawget(lua_State* L, int index);
 void lua_rawgeti(lua_State* L, int index, int n);
-void lua_settable(lua_State* L, int index);  ///< pops value and key
 void lua_rawset(lua_State* L, int index);
 void lua_rawseti(lua_State* L, int index, int n);
 int lua_getn(lua_State* L, int index);
 int lua_next(lua_State* L, int index);  ///< pops a key, pushes the next key and its value; 0 and nothing at the end
-void lua_concat(lua_State* L, int n);
 
 inline void lua_register(lua_State* L, const char* name, lua_CFunction function) {
     lua_pushcfunction(L, function);
@@ -146,7 +138,6 @@ int lua_dobuffer(lua_State* L, const char* buffer, size_t size, const char* name
 
 int lua_ref(lua_State* L, int lock);    ///< pops the value; lock 0: it may be collected
 int lua_getref(lua_State* L, int ref);  ///< 0 and nothing pushed if it is gone or was never there
-void lua_unref(lua_State* L, int ref);
 
 inline int lua_getregistry(lua_State* L) { return lua_getref(L, LUA_REFREGISTRY); }
 
@@ -158,11 +149,23 @@ void lua_settagmethod(lua_State* L, int tag, const char* event);  ///< pops a fu
 void lua_gettagmethod(lua_State* L, int tag, const char* event);
 int lua_copytagmethods(lua_State* L, int tagto, int tagfrom);
 
-inline int lua_clonetag(lua_State* L, int tag) { return lua_copytagmethods(L, lua_newtag(L), tag); }
-
 // ---- memory, in Kbytes
 
 int lua_getgccount(lua_State* L);
 int lua_getgcthreshold(lua_State* L);
 void lua_setgcthreshold(lua_State* L, int threshold);  ///< collects at once if that much is in use
+
+// Nothing calls these yet.
+
+/// Beyond so many nested calls a script ends with `stack overflow'. 0, as at first: what the stack takes.
+void lua_setcalllimit(lua_State* L, int calls);
+
+int lua_iscfunction(lua_State* L, int index);
+int lua_equal(lua_State* L, int index1, int index2);
+lua_CFunction lua_tocfunction(lua_State* L, int index);
+void lua_gettable(lua_State* L, int index);  ///< replaces the key on top by its value
+void lua_settable(lua_State* L, int index);  ///< pops value and key
+void lua_concat(lua_State* L, int n);
+void lua_unref(lua_State* L, int ref);
+inline int lua_clonetag(lua_State* L, int tag) { return lua_copytagmethods(L, lua_newtag(L), tag); }
 }
