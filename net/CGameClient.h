@@ -43,7 +43,6 @@ public:
 
     bool getSocketStates() const;  ///< the session in use is connected
     bool IsUsingGameSession() const { return UsesGame() && m_GameSession.IsConnected(); }
-    bool IsBishopConnected() const { return m_BishopSession.IsConnected(); }
     /// For tests that keep step with a server.
     std::array<MobileRainbowSession*, 2> Sessions() { return {&m_BishopSession, &m_GameSession}; }
 
@@ -69,6 +68,10 @@ private:
     MobileRainbowSession m_GameSession;
     std::vector<uint8_t> m_Payload;     ///< handed out last
     std::vector<uint8_t> m_Translated;  ///< sent last
+
+    // Nothing calls these yet.
+public:
+    bool IsBishopConnected() const { return m_BishopSession.IsConnected(); }
 };
 
 extern CGameClient* g_pClient;  ///< null until the core starts, which owns it

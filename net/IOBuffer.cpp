@@ -29,6 +29,8 @@ CIOBuffer::Ref CIOBuffer::Allocator::Allocate() {
     return buffer;
 }
 
+// --- Nothing calls these yet -----------------------------------------------------------------------------------------
+
 void CIOBuffer::Allocator::Flush() {
     const CCriticalSection::Owner lock(m_lock);
     m_free.clear();

@@ -40,7 +40,6 @@ public:
     Allocator(size_t bufferSize, size_t freeLimit) : m_bufferSize(bufferSize), m_freeLimit(freeLimit) {}
 
     Ref Allocate();  ///< an empty buffer
-    void Flush();    ///< lets go of the free ones
 
 private:
     friend Release;
@@ -49,4 +48,8 @@ private:
     const size_t m_freeLimit;  ///< 0: keep all
     CCriticalSection m_lock;
     std::vector<std::unique_ptr<CIOBuffer>> m_free;
+
+    // Nothing calls these yet.
+public:
+    void Flush();  ///< lets go of the free ones
 };

@@ -39,4 +39,7 @@ void ServerListConfig::Load(std::string_view path) {
 }
 
 ServerInfo ServerListConfig::GetGameServer(int index) { return At(m_vGameServers, index); }
+
+// --- Nothing calls these yet -----------------------------------------------------------------------------------------
+
 ServerInfo ServerListConfig::GetAccountServer(int index) { return At(m_vAccountServers, index); }

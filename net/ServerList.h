@@ -18,10 +18,13 @@ public:
     static void Load(std::string_view path);  ///< a loose file; a missing one counts as empty
 
     static ServerInfo GetGameServer(int index);
-    static ServerInfo GetAccountServer(int index);
-    static int GetGameServerCount() { return static_cast<int>(m_vGameServers.size()); }
-    static int GetAccountServerCount() { return static_cast<int>(m_vAccountServers.size()); }
 
 private:
     static inline std::vector<ServerInfo> m_vAccountServers, m_vGameServers;
+
+    // Nothing calls these yet.
+public:
+    static ServerInfo GetAccountServer(int index);
+    static int GetGameServerCount() { return static_cast<int>(m_vGameServers.size()); }
+    static int GetAccountServerCount() { return static_cast<int>(m_vAccountServers.size()); }
 };

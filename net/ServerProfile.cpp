@@ -38,7 +38,6 @@ void ServerProfile::selectServerProfile(int region, int server) {
     s_profiles.reset();
 }
 
-int ServerProfile::getClientVersion() { return Value("ClientVersion", 0); }
 int ServerProfile::getLoginProtocolVersion() { return Value("LoginProtocolVersion", 1); }
 int ServerProfile::getZarvShopId() { return Value("ZARV", 139); }
 bool ServerProfile::usesStallPriceTypes() { return Value("StallPriceTypes", 0) != 0; }
@@ -48,3 +47,7 @@ std::string ServerProfile::getDefaultRegisterApiUrl() {
     const std::string_view address = TrimCopy(g_ClientSettings.registerApi);
     return IsAcceptableAddress(address) ? std::string(address) : "";
 }
+
+// --- Nothing calls these yet -----------------------------------------------------------------------------------------
+
+int ServerProfile::getClientVersion() { return Value("ClientVersion", 0); }

@@ -8,7 +8,6 @@ class ServerProfile {
 public:
     static void selectServerProfile(int region, int server);
 
-    static int getClientVersion();         ///< 0 when the profile names none
     static int getLoginProtocolVersion();  ///< 1 unless the profile says otherwise
     static int getZarvShopId();            ///< of the treasure shop, 139 unless the profile says otherwise
     static bool usesStallPriceTypes();     ///< stall prices carry a currency
@@ -16,4 +15,7 @@ public:
 
     /// Web address of the account registration, the same for every server; empty when none is set or it is not acceptable.
     static std::string getDefaultRegisterApiUrl();
+
+    // Nothing calls these yet.
+    static int getClientVersion();  ///< 0 when the profile names none
 };

@@ -1,3 +1,5 @@
+// Nothing calls these yet.
+
 #include "net/ThreadLayer.h"
 
 #include <chrono>

@@ -8,7 +8,18 @@ struct CCriticalSection : std::mutex {
     using Owner = std::lock_guard<std::mutex>;  ///< holds the section as long as it lives
 };
 
-/// A signal on which threads wait. Any thread may set it.
+/// Base of objects that own a thread. `Run` is the thread's work; the deriving class starts it, tells it to stop and joins it
+/// before its own members go.
+class CThread {
+public:
+    virtual ~CThread() = default;
+    virtual void Run() = 0;
+
+protected:
+    std::thread m_thread;
+};
+
+/// Nothing calls this yet: a signal on which threads wait. Any thread may set it.
 class CEvent {
 public:
     /// With `manualReset` the event stays set until `Reset`, else one wait takes it.
@@ -25,15 +36,4 @@ private:
     bool m_set;
     std::mutex m_mutex;
     std::condition_variable m_changed;
-};
-
-/// Base of objects that own a thread. `Run` is the thread's work; the deriving class starts it, tells it to stop and joins it
-/// before its own members go.
-class CThread {
-public:
-    virtual ~CThread() = default;
-    virtual void Run() = 0;
-
-protected:
-    std::thread m_thread;
 };
