@@ -28,9 +28,6 @@ static void Swap(std::string& text, const ClientSettings& shared) {
 }
 
 static size_t NumberIn(char c, const ClientSettings& shared) { return (c >> 1 & 31) ^ shared.addressMask; }
-static char WithNumber(size_t number, const ClientSettings& shared) {
-    return static_cast<char>('@' + ((number ^ shared.addressMask) << 1));
-}
 
 std::optional<std::string> SimplyDecrypt(std::string_view stored, const ClientSettings& shared) {
     if (stored.size() != kStoredLength || !IsPrintable(stored)) return {};
@@ -47,6 +44,25 @@ std::optional<std::string> SimplyDecrypt(std::string_view stored, const ClientSe
     return plain;
 }
 
+uint16_t ReadPort(std::string_view text, uint16_t fallback) {
+    uint16_t port = 0;
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), port);
+    return error == std::errc() && end == text.data() + text.size() && port != 0 ? port : fallback;
+}
+
+HostAndPort extractIpAndPort(std::string_view text, uint16_t port) {
+    text = TrimCopy(text);
+    const size_t colon = text.find(':');
+    if (colon == text.npos || colon != text.rfind(':')) return {std::string(text), port};
+    return {std::string(TrimCopy(text.substr(0, colon))), ReadPort(TrimCopy(text.substr(colon + 1)), port)};
+}
+
+// --- Nothing calls these yet -----------------------------------------------------------------------------------------
+
+static char WithNumber(size_t number, const ClientSettings& shared) {
+    return static_cast<char>('@' + ((number ^ shared.addressMask) << 1));
+}
+
 std::optional<std::string> SimplyEncrypt(std::string_view plain, const ClientSettings& shared) {
     if (plain.size() > kMostPlain || !IsPrintable(plain)) return {};
     std::string text(kStoredLength, '0');
@@ -59,19 +75,6 @@ std::optional<std::string> SimplyEncrypt(std::string_view plain, const ClientSet
     for (auto swap = shared.addressSwaps.rbegin(); swap != shared.addressSwaps.rend(); ++swap)
         std::swap(text[swap->first], text[swap->second]);
     return text;
-}
-
-uint16_t ReadPort(std::string_view text, uint16_t fallback) {
-    uint16_t port = 0;
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), port);
-    return error == std::errc() && end == text.data() + text.size() && port != 0 ? port : fallback;
-}
-
-HostAndPort extractIpAndPort(std::string_view text, uint16_t port) {
-    text = TrimCopy(text);
-    const size_t colon = text.find(':');
-    if (colon == text.npos || colon != text.rfind(':')) return {std::string(text), port};
-    return {std::string(TrimCopy(text.substr(0, colon))), ReadPort(TrimCopy(text.substr(colon + 1)), port)};
 }
 
 }  // namespace dataChecksum

@@ -24,6 +24,8 @@ uint16_t ReadPort(std::string_view text, uint16_t fallback);
 /// A stored text has 32 printable characters and hides up to 20. Nothing when it is not of this form.
 std::optional<std::string> SimplyDecrypt(std::string_view stored, const ClientSettings& shared = g_ClientSettings);
 
+// Nothing calls these yet.
+
 /// The stored form of a plain text; nothing when it is too long or not printable ASCII.
 std::optional<std::string> SimplyEncrypt(std::string_view plain, const ClientSettings& shared = g_ClientSettings);
 

@@ -116,6 +116,8 @@ std::string FormatText(std::string_view format, std::span<const FormatArg> argum
     return Format(format, arguments, Rules::Table);
 }
 
+// --- Nothing calls these yet -----------------------------------------------------------------------------------------
+
 std::string t_vformat(std::string_view format, std::span<const FormatArg> arguments) {
     return Format(format, arguments, Rules::Compact);
 }

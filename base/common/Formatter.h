@@ -36,6 +36,7 @@ std::string FormatText(std::string_view format, const Arguments&... arguments) {
     return FormatText(format, std::span(list, sizeof...(arguments)));
 }
 
+// Nothing calls these yet.
 std::string t_vformat(std::string_view format, std::span<const FormatArg> arguments);
 
 /// A formatter with fewer rules than printf: %d, %u, %x, %X, %c and %s with "-", "0" and a width. It drops every other

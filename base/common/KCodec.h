@@ -5,13 +5,14 @@
 #include <optional>
 #include <span>
 
-/// The two buffers of one coding step. Coding shortens the one it writes to what it holds then.
+/// Nothing calls this yet: the two buffers of one coding step. Coding shortens the one it writes to what it holds then.
 struct TCodeInfo {
     std::span<uint8_t> data, pack;
 };
 
 /// Packs and unpacks the text of packed settings files. Both methods that these files name store it as it is.
 class KCodec {
+    // Nothing calls these yet.
 public:
     /// Room for the packed form.
     static size_t GetPackLen(size_t dataLength) { return dataLength + dataLength / 10 + 1024; }

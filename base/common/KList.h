@@ -1,3 +1,5 @@
+// Nothing calls these yet.
+
 #pragma once
 
 /// Base of what can stand in a KList. A node is in one list at most and leaves it when it is destroyed.

@@ -1,3 +1,5 @@
+// Nothing calls these yet.
+
 #include "base/common/KMem.h"
 
 #include <cstring>

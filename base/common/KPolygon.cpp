@@ -1,3 +1,5 @@
+// Nothing calls these yet.
+
 #include "base/common/KPolygon.h"
 
 #include <algorithm>

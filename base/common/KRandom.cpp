@@ -15,6 +15,8 @@ uint32_t g_Random(uint32_t n) {
     return l_seed % n;
 }
 
+// --- Nothing calls these yet -----------------------------------------------------------------------------------------
+
 uint32_t RandomNum(uint32_t a, uint32_t b) {
     constexpr uint32_t kSteps = 32767;  // a wider range is hit in this many evenly spaced places
     const auto [low, high] = std::minmax(a, b);

@@ -25,12 +25,6 @@ std::string g_StrUpper(std::string text) {
 
 bool SameTextIgnoreCase(std::string_view a, std::string_view b) { return std::ranges::equal(a, b, {}, Lower, Lower); }
 
-std::string g_StrRep(std::string text, std::string_view find, std::string_view replacement) {
-    const size_t at = text.find(find);
-    if (at != std::string::npos) text.replace(at, find.size(), replacement);
-    return text;
-}
-
 std::string TReplaceText(std::string text, std::string_view find, std::string_view replacement) {
     if (find.empty()) return text;
     for (size_t at = 0; (at = text.find(find, at)) != text.npos; at += replacement.size()) {
@@ -54,11 +48,6 @@ std::string_view UpToZero(std::string_view field) { return field.substr(0, field
 std::string_view WithoutBom(std::string_view text) {
     constexpr std::string_view kBom = "\xEF\xBB\xBF";
     return text.substr(text.starts_with(kBom) ? kBom.size() : 0);
-}
-
-bool g_StrCmpLen(std::string_view a, std::string_view b, size_t n) {
-    n = std::min({n, a.size(), b.size()});
-    return a.substr(0, n) == b.substr(0, n);
 }
 
 uint32_t _ccHash(std::string_view text) {
@@ -92,10 +81,6 @@ uint32_t g_Atoui(std::string_view text) {
     uint32_t value = 0;
     for (const char c : SkipBlanks(text)) value = value * 10 + (c - '0');
     return value;
-}
-
-int g_Round2Int(double value) {
-    return std::isnan(value) ? 0 : static_cast<int>(std::clamp<double>(std::round(value), INT_MIN, INT_MAX));
 }
 
 int QVT_StringGetInt(std::string_view& cursor, int fallback) {
@@ -150,6 +135,23 @@ Extracted g_ExtractChar(std::string_view text, char mark, char endMark, ExtractM
             (inside ? out.second : out.first) += c;
     }
     return out;
+}
+
+// --- Nothing calls these yet -----------------------------------------------------------------------------------------
+
+std::string g_StrRep(std::string text, std::string_view find, std::string_view replacement) {
+    const size_t at = text.find(find);
+    if (at != std::string::npos) text.replace(at, find.size(), replacement);
+    return text;
+}
+
+bool g_StrCmpLen(std::string_view a, std::string_view b, size_t n) {
+    n = std::min({n, a.size(), b.size()});
+    return a.substr(0, n) == b.substr(0, n);
+}
+
+int g_Round2Int(double value) {
+    return std::isnan(value) ? 0 : static_cast<int>(std::clamp<double>(std::round(value), INT_MIN, INT_MAX));
 }
 
 // Every byte is tried as the first of a pair, also the second one of the pair before.

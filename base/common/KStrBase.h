@@ -12,11 +12,7 @@
 std::string g_StrLower(std::string text);
 std::string g_StrUpper(std::string text);
 bool SameTextIgnoreCase(std::string_view a, std::string_view b);
-uint32_t _ccHash(std::string_view text);                             ///< the same for upper and lower case
-bool g_StrCmpLen(std::string_view a, std::string_view b, size_t n);  ///< equal as far as both reach, at most n bytes
-
-/// Replaces the first occurrence only.
-std::string g_StrRep(std::string text, std::string_view find, std::string_view replacement);
+uint32_t _ccHash(std::string_view text);  ///< the same for upper and lower case
 
 /// Replaces every occurrence. An empty `find` changes nothing.
 std::string TReplaceText(std::string text, std::string_view find, std::string_view replacement);
@@ -30,7 +26,6 @@ std::string_view WithoutBom(std::string_view text);  ///< without the UTF-8 byte
 int g_Atoi(std::string_view text);
 double g_Atof(std::string_view text);
 uint32_t g_Atoui(std::string_view text);  ///< for texts of digits only: no other byte ends the number
-int g_Round2Int(double value);            ///< halves go away from zero
 
 // Lists such as "1, 2, 3". The cursor is what is left to read; both skip blanks first.
 int QVT_StringGetInt(std::string_view& cursor, int fallback);      ///< "- 17" is a number too
@@ -53,7 +48,13 @@ struct Extracted {
 };
 Extracted g_ExtractChar(std::string_view text, char mark, char endMark, ExtractMode mode);
 
-int GetBig5Count(std::string_view text);  ///< byte pairs that look like Big5 characters
+// Nothing calls these yet.
 
+/// Replaces the first occurrence only.
+std::string g_StrRep(std::string text, std::string_view find, std::string_view replacement);
+
+bool g_StrCmpLen(std::string_view a, std::string_view b, size_t n);  ///< equal as far as both reach, at most n bytes
+int g_Round2Int(double value);                                       ///< halves go away from zero
+int GetBig5Count(std::string_view text);                             ///< byte pairs that look like Big5 characters
 std::u32string Utf8ToUtf16(std::string_view text);  ///< characters above U+FFFF become "?" for each of their bytes
 std::string Utf16ToUtf8(std::u32string_view text);  ///< characters above U+FFFF become "????"

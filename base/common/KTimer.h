@@ -9,14 +9,17 @@ class KTimer {
 public:
     void Start();  ///< to be called before the others
     uint64_t GetElapse() const;
-    bool Passed(uint64_t milliseconds);  ///< true: so much time has passed, and the timer has started again
-
-    /// Call once a frame: after each full second it gives the number of calls before this one and starts again.
-    std::optional<int> GetFPS();
 
 private:
     std::chrono::steady_clock::time_point m_start;
     int m_frames = 0;
+
+    // Nothing calls these yet.
+public:
+    bool Passed(uint64_t milliseconds);  ///< true: so much time has passed, and the timer has started again
+
+    /// Call once a frame: after each full second it gives the number of calls before this one and starts again.
+    std::optional<int> GetFPS();
 };
 
 // The frame clock by which drawing steps its animations: wall-clock milliseconds, modulo 2^32, that stand still between
@@ -27,7 +30,9 @@ uint32_t IR_GetCurrentTime();
 
 /// When the interval has passed since `last`, moves `last` on by one interval and returns true.
 bool IR_IsTimePassed(uint32_t interval, uint32_t& last);
-uint32_t IR_GetRemainTime(uint32_t interval, uint32_t last);  ///< 0 once the interval has passed
 
 /// Moves an animation on by the frames that are due. At the end it starts again, and `last` becomes the current time.
 void IR_NextFrame(int& frame, int frameCount, uint32_t interval, uint32_t& last);
+
+// Nothing calls these yet.
+uint32_t IR_GetRemainTime(uint32_t interval, uint32_t last);  ///< 0 once the interval has passed

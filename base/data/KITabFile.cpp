@@ -29,13 +29,6 @@ double KITabFile::GetDouble(TabPlace row, TabPlace column, double fallback) cons
     return cell ? g_Atof(*cell) : fallback;
 }
 
-unsigned long KITabFile::GetDword(TabPlace row, TabPlace column, unsigned long fallback) const {
-    const auto cell = GetValue(row, column);
-    if (!cell) return fallback;
-    const double value = std::clamp(g_Atof(*cell), -9e18, 1.8e19);
-    return value < 0 ? static_cast<long>(value) : static_cast<unsigned long>(value);
-}
-
 void KITabFile::ReadNumbers(TabPlace row, TabPlace column, std::span<int> out) const {
     std::string_view cell = GetValue(row, column).value_or("");
     for (int& number : out) {
@@ -49,6 +42,15 @@ void KITabFile::ReadNumbers(TabPlace row, TabPlace column, std::span<int> out) c
 }
 
 bool KITabFile::CreatFile(std::string_view name) { return !name.empty() && KFile().Create(name); }
+
+// --- Nothing calls these yet -----------------------------------------------------------------------------------------
+
+unsigned long KITabFile::GetDword(TabPlace row, TabPlace column, unsigned long fallback) const {
+    const auto cell = GetValue(row, column);
+    if (!cell) return fallback;
+    const double value = std::clamp(g_Atof(*cell), -9e18, 1.8e19);
+    return value < 0 ? static_cast<long>(value) : static_cast<unsigned long>(value);
+}
 
 int KITabFile::Str2Col(std::string_view letters) {
     int column = 0;

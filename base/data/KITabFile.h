@@ -41,25 +41,28 @@ public:
     int GetInteger(TabPlace row, TabPlace column, int fallback = 0) const;  ///< as atoi reads it: 0 for a word
     float GetFloat(TabPlace row, TabPlace column, float fallback = 0) const;
     double GetDouble(TabPlace row, TabPlace column, double fallback = 0) const;
-    unsigned long GetDword(TabPlace row, TabPlace column, unsigned long fallback = 0) const;
 
     /// Numbers of one cell that are separated by "|". Those that the cell does not hold keep their value.
     void GetInt2(TabPlace row, TabPlace column, std::span<int, 2> out) const { ReadNumbers(row, column, out); }
     void GetInt3(TabPlace row, TabPlace column, std::span<int, 3> out) const { ReadNumbers(row, column, out); }
-    void GetInt15(TabPlace row, TabPlace column, std::span<int, 15> out) const { ReadNumbers(row, column, out); }
 
     /// The cell as it stands, or nothing when the getters above would give their default. Valid while the table is unchanged.
     std::optional<std::string_view> GetValue(TabPlace row, TabPlace column) const;
 
     static bool CreatFile(std::string_view name);  ///< makes an empty file on the disk
 
-    // Columns by letter, in either case: "A" is 1, "ZZ" is 702, anything else 0.
-    static int Str2Col(std::string_view letters);
-    static std::string Col2Str(int index);  ///< counts from 0, unlike the above: 0 is "A"
-
 protected:
     virtual std::optional<std::string_view> Cell(int row, int column) const = 0;
 
 private:
     void ReadNumbers(TabPlace row, TabPlace column, std::span<int> out) const;
+
+    // Nothing calls these yet.
+public:
+    unsigned long GetDword(TabPlace row, TabPlace column, unsigned long fallback = 0) const;
+    void GetInt15(TabPlace row, TabPlace column, std::span<int, 15> out) const { ReadNumbers(row, column, out); }
+
+    // Columns by letter, in either case: "A" is 1, "ZZ" is 702, anything else 0.
+    static int Str2Col(std::string_view letters);
+    static std::string Col2Str(int index);  ///< counts from 0, unlike the above: 0 is "A"
 };

@@ -143,26 +143,12 @@ double KIniFile::GetDouble(std::string_view section, std::string_view key, doubl
     return value ? g_Atof(*value) : fallback;
 }
 
-bool KIniFile::GetBool(std::string_view section, std::string_view key, bool fallback) const {
-    const auto* value = GetValue(section, key);
-    return value ? value->starts_with('T') : fallback;
-}
-
 bool KIniFile::GetInteger2(std::string_view section, std::string_view key, int& first, int& second) const {
     const auto* value = GetValue(section, key);
     if (!value) return false;
     const auto [one, two] = SplitAtComma(*value);
     first = g_Atoi(one);
     second = g_Atoi(two);
-    return true;
-}
-
-bool KIniFile::GetFloat2(std::string_view section, std::string_view key, float& first, float& second) const {
-    const auto* value = GetValue(section, key);
-    if (!value) return false;
-    const auto [one, two] = SplitAtComma(*value);
-    first = static_cast<float>(g_Atof(one));
-    second = static_cast<float>(g_Atof(two));
     return true;
 }
 
@@ -182,11 +168,6 @@ int KIniFile::GetInts(std::string_view section, std::string_view key, std::span<
                        [](const char* text, char** end) { return std::strtol(text, end, 10); });
 }
 
-int KIniFile::GetFloats(std::string_view section, std::string_view key, std::span<float> out) const {
-    return ReadNumbers(GetValue(section, key), out,
-                       [](const char* text, char** end) { return std::strtof(text, end); });
-}
-
 bool KIniFile::GetStruct(std::string_view section, std::string_view key, std::span<uint8_t> out) const {
     const auto* value = GetValue(section, key);
     if (!value || value->size() / 2 != out.size()) return false;  // one digit too many is let pass
@@ -196,32 +177,6 @@ bool KIniFile::GetStruct(std::string_view section, std::string_view key, std::sp
 }
 
 bool KIniFile::IsSectionExist(std::string_view section) const { return FindSection(section) != nullptr; }
-
-bool KIniFile::GetNextSection(std::string& section) const {
-    size_t next = 0;
-    if (!section.empty()) {
-        const auto* found = FindSection(section);
-        if (!found) return false;
-        next = static_cast<size_t>(found - m_sections.data()) + 1;
-    }
-    if (next >= m_sections.size()) return false;
-    section = m_sections[next].name;
-    return true;
-}
-
-bool KIniFile::GetNextKey(std::string_view section, std::string& key) const {
-    const auto* found = FindSection(section);
-    if (!found) return false;
-    size_t next = 0;
-    if (!key.empty()) {
-        const auto place = found->places.find(g_FileName2Id(key));
-        if (place == found->places.end()) return false;
-        next = place->second + 1;
-    }
-    if (next >= found->keys.size()) return false;
-    key = found->keys[next].name;
-    return true;
-}
 
 void KIniFile::SetKeyValue(std::string_view section, std::string_view key, std::string_view value) {
     auto name = Bracketed(section);
@@ -253,12 +208,59 @@ bool KIniFile::WriteFloat(std::string_view section, std::string_view key, float 
     return WriteString(section, key, std::to_string(value));
 }
 
-bool KIniFile::WriteFloat2(std::string_view section, std::string_view key, float first, float second) {
-    return WriteString(section, key, std::to_string(first) + "," + std::to_string(second));
-}
-
 bool KIniFile::WriteStruct(std::string_view section, std::string_view key, std::span<const uint8_t> data) {
     return data.size() <= 255 && WriteString(section, key, HexDigits(data));
+}
+
+// --- Nothing calls these yet -----------------------------------------------------------------------------------------
+
+bool KIniFile::GetBool(std::string_view section, std::string_view key, bool fallback) const {
+    const auto* value = GetValue(section, key);
+    return value ? value->starts_with('T') : fallback;
+}
+
+bool KIniFile::GetFloat2(std::string_view section, std::string_view key, float& first, float& second) const {
+    const auto* value = GetValue(section, key);
+    if (!value) return false;
+    const auto [one, two] = SplitAtComma(*value);
+    first = static_cast<float>(g_Atof(one));
+    second = static_cast<float>(g_Atof(two));
+    return true;
+}
+
+int KIniFile::GetFloats(std::string_view section, std::string_view key, std::span<float> out) const {
+    return ReadNumbers(GetValue(section, key), out,
+                       [](const char* text, char** end) { return std::strtof(text, end); });
+}
+
+bool KIniFile::GetNextSection(std::string& section) const {
+    size_t next = 0;
+    if (!section.empty()) {
+        const auto* found = FindSection(section);
+        if (!found) return false;
+        next = static_cast<size_t>(found - m_sections.data()) + 1;
+    }
+    if (next >= m_sections.size()) return false;
+    section = m_sections[next].name;
+    return true;
+}
+
+bool KIniFile::GetNextKey(std::string_view section, std::string& key) const {
+    const auto* found = FindSection(section);
+    if (!found) return false;
+    size_t next = 0;
+    if (!key.empty()) {
+        const auto place = found->places.find(g_FileName2Id(key));
+        if (place == found->places.end()) return false;
+        next = place->second + 1;
+    }
+    if (next >= found->keys.size()) return false;
+    key = found->keys[next].name;
+    return true;
+}
+
+bool KIniFile::WriteFloat2(std::string_view section, std::string_view key, float first, float second) {
+    return WriteString(section, key, std::to_string(first) + "," + std::to_string(second));
 }
 
 void KIniFile::EraseKey(std::string_view section, std::string_view key) {

@@ -32,15 +32,10 @@ public:
     float GetFloat(std::string_view section, std::string_view key, float fallback = 0) const;
     double GetDouble(std::string_view section, std::string_view key, double fallback = 0) const;
 
-    /// True begins with "T".
-    bool GetBool(std::string_view section, std::string_view key, bool fallback = false) const;
-
     // Several numbers in one value, "3,4". False or 0 when the key is missing; the outputs then stay as they were.
     bool GetInteger2(std::string_view section, std::string_view key, int& first, int& second) const;
-    bool GetFloat2(std::string_view section, std::string_view key, float& first, float& second) const;
     bool GetRect(std::string_view section, std::string_view key, tagRECT& rect) const;
     int GetInts(std::string_view section, std::string_view key, std::span<int> out) const;  ///< how many were read
-    int GetFloats(std::string_view section, std::string_view key, std::span<float> out) const;
 
     /// Bytes as upper-case hexadecimal digits; false and `out` as it was unless the value holds so many whole bytes.
     bool GetStruct(std::string_view section, std::string_view key, std::span<uint8_t> out) const;
@@ -48,20 +43,13 @@ public:
     bool IsSectionExist(std::string_view section) const;
     int GetSectionCount() const { return static_cast<int>(m_sections.size()); }
 
-    // Walks in the order of the file: for (std::string key; ini.GetNextKey("Main", key);) ...
-    bool GetNextSection(std::string& section) const;  ///< names with their brackets
-    bool GetNextKey(std::string_view section, std::string& key) const;
-
     // Writing changes the object only; Save stores it. False when the text would not read back the same: a line break, a "="
     // in the key, a key that begins with neither letter nor digit.
     bool WriteString(std::string_view section, std::string_view key, std::string_view value);
     bool WriteInteger(std::string_view section, std::string_view key, int value);
     bool WriteInteger2(std::string_view section, std::string_view key, int first, int second);
     bool WriteFloat(std::string_view section, std::string_view key, float value);
-    bool WriteFloat2(std::string_view section, std::string_view key, float first, float second);
     bool WriteStruct(std::string_view section, std::string_view key, std::span<const uint8_t> data);  // up to 255 bytes
-    void EraseKey(std::string_view section, std::string_view key);
-    void EraseSection(std::string_view section);  ///< its keys; the name stays
 
 private:
     struct Key {
@@ -78,4 +66,20 @@ private:
 
     std::vector<Section> m_sections;
     std::unordered_map<uint32_t, size_t> m_places;  ///< id of the bracketed name -> place in m_sections
+
+    // Nothing calls these yet.
+public:
+    /// True begins with "T".
+    bool GetBool(std::string_view section, std::string_view key, bool fallback = false) const;
+
+    bool GetFloat2(std::string_view section, std::string_view key, float& first, float& second) const;
+    int GetFloats(std::string_view section, std::string_view key, std::span<float> out) const;
+    bool WriteFloat2(std::string_view section, std::string_view key, float first, float second);
+
+    // Walks in the order of the file: for (std::string key; ini.GetNextKey("Main", key);) ...
+    bool GetNextSection(std::string& section) const;  ///< names with their brackets
+    bool GetNextKey(std::string_view section, std::string& key) const;
+
+    void EraseKey(std::string_view section, std::string_view key);
+    void EraseSection(std::string_view section);  ///< its keys; the name stays
 };

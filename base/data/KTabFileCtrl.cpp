@@ -6,6 +6,41 @@
 
 #include <algorithm>
 
+int KTabFileCtrl::GetWidth() const { return m_rows.empty() ? 0 : static_cast<int>(m_rows[0].size()); }
+
+std::optional<std::string_view> KTabFileCtrl::Cell(int row, int column) const {
+    if (row < 1 || row > GetHeight() || column < 1 || column > static_cast<int>(m_rows[row - 1].size()))
+        return std::nullopt;
+    return m_rows[row - 1][column - 1];
+}
+
+int KTabFileCtrl::FindRow(std::string_view name) const {
+    for (int row = 1; Cell(row, 1); row++)
+        if (Cell(row, 1) == name) return row;
+    return -1;
+}
+
+int KTabFileCtrl::FindColumn(std::string_view title) const {
+    for (int column = 1; Cell(1, column); column++)
+        if (Cell(1, column) == title) return column;
+    return -1;
+}
+
+bool KTabFileCtrl::WriteString(int row, int column, std::string_view text) {
+    if (row < 1 || column < 1 || text.find_first_of("\t\r\n") != std::string_view::npos) return false;
+    if (row > GetHeight()) m_rows.resize(row);
+    Row& cells = m_rows[row - 1];
+    if (column > static_cast<int>(cells.size())) cells.resize(column);
+    cells[column - 1] = text;
+    return true;
+}
+
+bool KTabFileCtrl::WriteInteger(int row, int column, int value) {
+    return WriteString(row, column, std::to_string(value));
+}
+
+// --- Nothing calls these yet -----------------------------------------------------------------------------------------
+
 bool KTabFileCtrl::Load(std::string_view name, PackName form) {
     if (name.empty()) return false;
     const auto text = KPakFile::ReadText(name, form);
@@ -46,39 +81,6 @@ bool KTabFileCtrl::Save(std::string_view name) const {
         text += "\r\n";
     }
     return !name.empty() && KFile::Save(name, text);
-}
-
-int KTabFileCtrl::GetWidth() const { return m_rows.empty() ? 0 : static_cast<int>(m_rows[0].size()); }
-
-std::optional<std::string_view> KTabFileCtrl::Cell(int row, int column) const {
-    if (row < 1 || row > GetHeight() || column < 1 || column > static_cast<int>(m_rows[row - 1].size()))
-        return std::nullopt;
-    return m_rows[row - 1][column - 1];
-}
-
-int KTabFileCtrl::FindRow(std::string_view name) const {
-    for (int row = 1; Cell(row, 1); row++)
-        if (Cell(row, 1) == name) return row;
-    return -1;
-}
-
-int KTabFileCtrl::FindColumn(std::string_view title) const {
-    for (int column = 1; Cell(1, column); column++)
-        if (Cell(1, column) == title) return column;
-    return -1;
-}
-
-bool KTabFileCtrl::WriteString(int row, int column, std::string_view text) {
-    if (row < 1 || column < 1 || text.find_first_of("\t\r\n") != std::string_view::npos) return false;
-    if (row > GetHeight()) m_rows.resize(row);
-    Row& cells = m_rows[row - 1];
-    if (column > static_cast<int>(cells.size())) cells.resize(column);
-    cells[column - 1] = text;
-    return true;
-}
-
-bool KTabFileCtrl::WriteInteger(int row, int column, int value) {
-    return WriteString(row, column, std::to_string(value));
 }
 
 bool KTabFileCtrl::WriteFloat(int row, int column, float value) {

@@ -11,11 +11,6 @@
 /// cells, and an empty cell is there. Row numbers below 1 stand for the first row.
 class KTabFileCtrl : public KITabFile {
 public:
-    /// Adds the rows of a file to those already here. A missing file is created, empty.
-    bool Load(std::string_view name, PackName form = PackName::Any);
-    bool openfile(std::string_view name);  ///< the same for a loose file only
-    void LoadText(std::string_view text);
-    bool Save(std::string_view name) const;  ///< at once or not at all
     void Clear() { m_rows.clear(); }
 
     int GetWidth() const override;
@@ -27,6 +22,22 @@ public:
     /// break and would not read back the same.
     bool WriteString(int row, int column, std::string_view text);
     bool WriteInteger(int row, int column, int value);
+
+protected:
+    std::optional<std::string_view> Cell(int row, int column) const override;
+
+private:
+    using Row = std::vector<std::string>;
+    std::vector<Row> m_rows;
+
+    // Nothing calls these yet.
+public:
+    /// Adds the rows of a file to those already here. A missing file is created, empty.
+    bool Load(std::string_view name, PackName form = PackName::Any);
+    bool openfile(std::string_view name);  ///< the same for a loose file only
+    void LoadText(std::string_view text);
+    bool Save(std::string_view name) const;  ///< at once or not at all
+
     bool WriteFloat(int row, int column, float value);
 
     // A new row is empty. False: the table is empty or has no such row.
@@ -36,12 +47,6 @@ public:
 
     int InsertNewCol(std::string_view title);  ///< the column of that title, added when it is new; -1 without a title
 
-protected:
-    std::optional<std::string_view> Cell(int row, int column) const override;
-
 private:
-    using Row = std::vector<std::string>;
     std::vector<Row>::iterator RowAt(int row);  // the end when there is no such row
-
-    std::vector<Row> m_rows;
 };

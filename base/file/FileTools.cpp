@@ -6,11 +6,6 @@
 #include "base/text/ServerTextNormalize.h"
 #include "engine/io/Files.h"
 
-bool g_FileExists(std::string_view gamePath, PackName form) {
-    XPackElemFileRef element;
-    return g_pPakList->pGetFilePath(gamePath, element, form) || g_isFileExist(gamePath) || engine::hasAsset(gamePath);
-}
-
 bool g_isFileExist(std::string_view path) { return KFile().Open(path); }
 
 bool g_CreateFolder(std::string_view file) { return engine::createFolders(g_ExtractFilePath(g_GetDiskPath(file))); }
@@ -33,4 +28,11 @@ std::string g_StrCopy(std::string_view name, PackName form) {
     engine::Bytes bytes(element.size);
     if (KPakList::ElemFileRead(element, bytes.data(), bytes.size()) != bytes.size()) return {};
     return g_CreateFolder(path) && KFile::Save(path, engine::asText(bytes)) ? path : std::string();
+}
+
+// --- Nothing calls these yet -----------------------------------------------------------------------------------------
+
+bool g_FileExists(std::string_view gamePath, PackName form) {
+    XPackElemFileRef element;
+    return g_pPakList->pGetFilePath(gamePath, element, form) || g_isFileExist(gamePath) || engine::hasAsset(gamePath);
 }

@@ -32,9 +32,6 @@ std::string AsUtf8(const std::string& key) {
     return converted.empty() ? key : converted;
 }
 
-/// Archives are told apart by their file names alone, in any letter case.
-std::string ArchiveName(std::string_view path) { return g_StrLower(g_ExtractFileName(path)); }
-
 }  // namespace
 
 int KPakList::Open(std::string_view listFile) {
@@ -80,14 +77,19 @@ bool KPakList::pGetFilePath(std::string_view name, XPackElemFileRef& ref, PackNa
     return find(key) || find(AsGbk(key)) || find(AsUtf8(key));
 }
 
+size_t KPakList::ElemFileRead(XPackElemFileRef& ref, void* out, size_t count) {
+    return ref.archive ? ref.archive->XElemFileRead(ref, out, count) : 0;
+}
+
+// --- Nothing calls these yet -----------------------------------------------------------------------------------------
+
+/// Archives are told apart by their file names alone, in any letter case.
+static std::string ArchiveName(std::string_view path) { return g_StrLower(g_ExtractFileName(path)); }
+
 bool KPakList::pGetFilePathInPak(std::string_view packName, std::string_view name, XPackElemFileRef& ref) const {
     ref = {};
     std::shared_lock lock(m_lock);
     const auto pack =
         std::ranges::find(m_packs, ArchiveName(packName), [](const Pack& p) { return ArchiveName(p.name); });
     return pack != m_packs.end() && pack->archive->XFindElemFile(g_FileName2Id(LookupKey(name)), ref);
-}
-
-size_t KPakList::ElemFileRead(XPackElemFileRef& ref, void* out, size_t count) {
-    return ref.archive ? ref.archive->XElemFileRead(ref, out, count) : 0;
 }

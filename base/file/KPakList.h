@@ -32,7 +32,6 @@ public:
     void Close();
 
     bool pGetFilePath(std::string_view name, XPackElemFileRef& ref, PackName form = PackName::Any) const;
-    bool pGetFilePathInPak(std::string_view packName, std::string_view name, XPackElemFileRef& ref) const;
     bool pFindElemFileA(uint32_t id, XPackElemFileRef& ref) const;
 
     /// Copies from the reference's position on and moves it; returns the number of bytes copied.
@@ -51,6 +50,10 @@ private:
     mutable std::shared_mutex m_lock;  ///< guards m_packs
     std::vector<Pack> m_packs;
     std::atomic<uint64_t> m_generation = 1;
+
+    // Nothing calls these yet.
+public:
+    bool pGetFilePathInPak(std::string_view packName, std::string_view name, XPackElemFileRef& ref) const;
 };
 
 extern KPakList* const g_pPakList;

@@ -60,11 +60,6 @@ void g_SetFilePath(std::string_view folder) {
     State().folder = std::move(path);
 }
 
-std::string g_GetFilePath() {
-    std::lock_guard lock(State().mutex);
-    return State().folder;
-}
-
 std::string g_GetFullPath(std::string_view gamePath) {
     std::lock_guard lock(State().mutex);
     const auto& [mutex, root, folder] = State();
@@ -73,11 +68,6 @@ std::string g_GetFullPath(std::string_view gamePath) {
     if (gamePath.starts_with("./") || gamePath.starts_with(".\\")) gamePath.remove_prefix(2);
     if (HasDrive(folder)) return folder + std::string(gamePath);
     return root + (BeginsWithSeparator(folder) ? "" : "/") + folder + std::string(gamePath);
-}
-
-std::string g_GetHalfPath(std::string_view gamePath) {
-    if (BeginsWithSeparator(gamePath)) return std::string(gamePath);
-    return "/" + g_GetFilePath() + std::string(gamePath);
 }
 
 std::string g_GetPackPath(std::string_view gamePath) {
@@ -97,15 +87,6 @@ std::optional<std::string> g_GetOutsidePath(std::string_view name) {
     if (name.empty() || std::ranges::any_of(name, refused)) return {};
     if (("/" + g_SlashPath(name) + "/").find("/../") != std::string::npos) return {};
     return "\\" + std::string(name);
-}
-
-std::string g_UnitePathAndName(std::string_view path, std::string_view name) {
-    if (name.starts_with('\\')) name.remove_prefix(1);
-    return std::string(path) + "\\" + std::string(name);
-}
-
-std::string g_ChangeFileExt(std::string_view path, std::string_view extension) {
-    return std::string(path.substr(0, path.find('.'))) + "." + std::string(extension);
 }
 
 std::string g_ExtractFilePath(std::string_view path) {
@@ -133,4 +114,25 @@ std::string RemoveAllPointPath(std::string path) {
     }
     for (size_t at; (at = path.find("/./")) != path.npos;) path.erase(at, 2);
     return path;
+}
+
+// --- Nothing calls these yet -----------------------------------------------------------------------------------------
+
+std::string g_GetFilePath() {
+    std::lock_guard lock(State().mutex);
+    return State().folder;
+}
+
+std::string g_GetHalfPath(std::string_view gamePath) {
+    if (BeginsWithSeparator(gamePath)) return std::string(gamePath);
+    return "/" + g_GetFilePath() + std::string(gamePath);
+}
+
+std::string g_UnitePathAndName(std::string_view path, std::string_view name) {
+    if (name.starts_with('\\')) name.remove_prefix(1);
+    return std::string(path) + "\\" + std::string(name);
+}
+
+std::string g_ChangeFileExt(std::string_view path, std::string_view extension) {
+    return std::string(path.substr(0, path.find('.'))) + "." + std::string(extension);
 }

@@ -30,14 +30,6 @@ public:
         m_keys.insert(key);
     }
 
-    std::vector<std::string> Names() {
-        std::lock_guard lock(m_mutex);
-        ForgetOld();
-        std::vector<std::string> names;
-        for (const std::string& key : m_keys) names.push_back(key.substr(0, key.rfind('#')));
-        return names;
-    }
-
 private:
     void ForgetOld() {
         const auto generation = g_pPakList->Generation();
@@ -48,6 +40,16 @@ private:
     std::mutex m_mutex;
     std::set<std::string> m_keys;
     uint64_t m_generation = 0;
+
+    // Nothing calls these yet.
+public:
+    std::vector<std::string> Names() {
+        std::lock_guard lock(m_mutex);
+        ForgetOld();
+        std::vector<std::string> names;
+        for (const std::string& key : m_keys) names.push_back(key.substr(0, key.rfind('#')));
+        return names;
+    }
 };
 
 Misses& MissedSprites() {
@@ -94,11 +96,13 @@ std::optional<KSprFile> SprGetHeader(std::string_view name, PackName form) {
     return {};
 }
 
-std::vector<std::string> SprMissedNames() { return MissedSprites().Names(); }
-
 engine::Bytes SprGetFrame(const KSprFile& sprite, int frame) {
     if (!sprite.IsSplit()) return {};
     auto bytes = sprite.Source().archive->GetSprFrame(sprite, frame);
     if (bytes.empty()) engine::alert("pFrame IS NULL", "GetSprFrame");
     return bytes;
 }
+
+// --- Nothing calls these yet -----------------------------------------------------------------------------------------
+
+std::vector<std::string> SprMissedNames() { return MissedSprites().Names(); }

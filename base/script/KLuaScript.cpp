@@ -58,16 +58,6 @@ void KLuaScript::Exit() {
     m_running = false;
 }
 
-bool KLuaScript::SetInIt(int stackSize, std::span<const TLua_Funcs> functions) {
-    Exit();
-    m_stackSize = stackSize;
-    m_running = State();
-    m_userTag = LUA_TUSERDATA;
-    m_name.clear();
-    RegisterStandardFunctions();
-    return RegisterFunctions(functions);
-}
-
 void KLuaScript::RegisterStandardFunctions() {
     lua_State* L = State();
     if (!L) {
@@ -146,6 +136,22 @@ void KLuaScript::SafeCallEnd(int count) {
     lua_settop(State(), count > 0 && count <= top ? top - count + 1 : 0);
 }
 
+void KLuaScript::SetGlobalName(const char* name) {
+    if (name && SafeCallBegin() > 0) PopGlobal(State(), name);
+}
+
+// --- Nothing calls these yet -----------------------------------------------------------------------------------------
+
+bool KLuaScript::SetInIt(int stackSize, std::span<const TLua_Funcs> functions) {
+    Exit();
+    m_stackSize = stackSize;
+    m_running = State();
+    m_userTag = LUA_TUSERDATA;
+    m_name.clear();
+    RegisterStandardFunctions();
+    return RegisterFunctions(functions);
+}
+
 bool KLuaScript::Stop() {
     const bool wasRunning = m_running;
     m_running = false;
@@ -168,10 +174,6 @@ int KLuaScript::ModifyTable(const char* name) {
     if (!name || !*name || GetStackSpace() < 2) return -1;
     PushGlobal(State(), name);
     return lua_gettop(State());
-}
-
-void KLuaScript::SetGlobalName(const char* name) {
-    if (name && SafeCallBegin() > 0) PopGlobal(State(), name);
 }
 
 int KLuaScript::GetStackSpace() const { return State() ? lua_stackspace(State()) : 0; }

@@ -41,7 +41,6 @@ public:
 
     bool Init() override;  ///< opens the interpreter again after Exit, and the standard libraries
     void Exit() override;
-    bool SetInIt(int stackSize, std::span<const TLua_Funcs> functions);  ///< starts afresh with these functions
 
     /// The base, io, string, math and debug libraries.
     void RegisterStandardFunctions();
@@ -71,13 +70,7 @@ public:
     int SafeCallBegin() const;    ///< values on the stack
     void SafeCallEnd(int count);  ///< with the present count: keeps the bottom value only; 0 empties the stack
 
-    bool Stop();  ///< a stopped script refuses to run anything
-    bool Resume();
-
-    int CreateTable();                     ///< pushes a new table; its place on the stack, or -1
-    int ModifyTable(const char* name);     ///< pushes a global; its place on the stack, or -1
     void SetGlobalName(const char* name);  ///< pops the top value into a global
-    int GetStackSpace() const;             ///< free places on the stack
     void SetScriptName(std::string name) { m_name = std::move(name); }
     const std::string& GetScriptName() const { return m_name; }
 
@@ -97,4 +90,13 @@ private:
     bool m_running = true;
     int m_userTag = LUA_TUSERDATA;  ///< of pointers that scripts get as arguments
     std::string m_name;
+
+    // Nothing calls these yet.
+public:
+    bool SetInIt(int stackSize, std::span<const TLua_Funcs> functions);  ///< starts afresh with these functions
+    bool Stop();                                                         ///< a stopped script refuses to run anything
+    bool Resume();
+    int CreateTable();                  ///< pushes a new table; its place on the stack, or -1
+    int ModifyTable(const char* name);  ///< pushes a global; its place on the stack, or -1
+    int GetStackSpace() const;          ///< free places on the stack
 };

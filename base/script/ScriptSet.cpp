@@ -77,6 +77,13 @@ uint32_t g_IniScriptEngine(std::string_view folder, bool scan, bool clear) {
     return nCurrentScriptNum;
 }
 
+void ClearAllScript() {
+    for (const auto& [id, script] : g_ScriptMap) script->Exit();
+    g_ScriptMap.clear();
+}
+
+// --- Nothing calls these yet -----------------------------------------------------------------------------------------
+
 uint32_t ReLoadScript(std::string_view path) {
     if (path.empty()) return 0;
     const std::string lower = g_StrLower(std::string(path));
@@ -86,11 +93,6 @@ uint32_t ReLoadScript(std::string_view path) {
 }
 
 void UnLoadScript(uint32_t id) { g_ScriptMap.erase(id); }
-
-void ClearAllScript() {
-    for (const auto& [id, script] : g_ScriptMap) script->Exit();
-    g_ScriptMap.clear();
-}
 
 uint32_t ReLoadAllScript() {
     ClearAllScript();

@@ -27,9 +27,11 @@ KLuaScript* g_GetScript(std::string_view path);
 
 bool LoadScript(const std::string& path);
 bool LoadScriptInDirectory(const std::string& folder);  ///< a full path; false when there is no such folder
-uint32_t ReLoadScript(std::string_view path);           ///< nCurrentScriptNum, 0 for an empty path
-void UnLoadScript(uint32_t id);
 void ClearAllScript();
+
+// Nothing calls these yet.
+uint32_t ReLoadScript(std::string_view path);  ///< nCurrentScriptNum, 0 for an empty path
+void UnLoadScript(uint32_t id);
 uint32_t ReLoadAllScript();
 
 /// For a KCache of scripts: the script of that path, run, or null.

@@ -1,3 +1,5 @@
+// Nothing calls these yet.
+
 #include "base/script/ScriptValueSet.h"
 
 #include "base/data/KIniFile.h"

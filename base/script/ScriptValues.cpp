@@ -6,19 +6,6 @@
 
 namespace {
 
-void Push(lua_State* L, const char* text) { lua_pushstring(L, text); }
-void Push(lua_State* L, double number) { lua_pushnumber(L, number); }
-void Push(lua_State* L, lua_CFunction function) { lua_pushcfunction(L, function); }
-
-template <class Key, class Value>
-bool SetField(lua_State* L, int index, Key key, Value value) {
-    if (!lua_istable(L, index)) return false;
-    Push(L, key);
-    Push(L, value);
-    lua_settable(L, index);
-    return true;
-}
-
 bool Store(lua_State* L, int index, char letter, const ScriptOut& output) {
     const bool isText = letter == 's';
     if (isText ? !lua_isstring(L, index) : !lua_isnumber(L, index)) return false;
@@ -85,6 +72,25 @@ bool ReadScriptValues(lua_State* L, int first, std::string_view format, std::spa
     }
     return true;
 }
+
+// --- Nothing calls these yet -----------------------------------------------------------------------------------------
+
+namespace {
+
+void Push(lua_State* L, const char* text) { lua_pushstring(L, text); }
+void Push(lua_State* L, double number) { lua_pushnumber(L, number); }
+void Push(lua_State* L, lua_CFunction function) { lua_pushcfunction(L, function); }
+
+template <class Key, class Value>
+bool SetField(lua_State* L, int index, Key key, Value value) {
+    if (!lua_istable(L, index)) return false;
+    Push(L, key);
+    Push(L, value);
+    lua_settable(L, index);
+    return true;
+}
+
+}  // namespace
 
 bool Lua_SetTable_StringFromName(lua_State* L, int index, const char* key, const char* value) {
     return SetField(L, index, key, value);

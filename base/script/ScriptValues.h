@@ -40,6 +40,8 @@ bool ReadScriptValues(lua_State* L, int first, std::string_view format, std::spa
 
 int ScriptInteger(double number);  ///< cut towards zero, and to what an int holds
 
+// Nothing calls these yet.
+
 /// Reads the topmost values, or from the bottom when there are fewer than letters: n and s only.
 template <class... Outputs>
 bool Lua_GetValuesFromStack(lua_State* L, std::string_view format, Outputs*... outputs) {

@@ -1,3 +1,5 @@
+// Nothing calls these yet.
+
 #include "base/script/StepScript.h"
 
 #include "base/file/Path.h"

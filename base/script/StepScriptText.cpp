@@ -1,3 +1,5 @@
+// Nothing calls these yet.
+
 #include "base/script/StepScriptText.h"
 
 #include <algorithm>

@@ -179,26 +179,6 @@ size_t EncodedItemLength(std::string_view text, size_t at) {
     return record > 0 ? record : EncodedCharacterLength(text, at);
 }
 
-size_t TFindSpecialCtrlInEncodedText(std::string_view text, size_t start, char control) {
-    while (start < text.size() && text[start] != control) start += EncodedItemLength(text, start);
-    return start < text.size() ? start : text.npos;
-}
-
-EncodedTextEffects TGetEncodedTextEffectCtrls(std::string_view text) {
-    EncodedTextEffects now, before;  // an end brings back the one before, and no older one
-    for (size_t at = 0; at < text.size(); at += EncodedItemLength(text, at)) {
-        const auto record = text.substr(at, EncodedRecordLength(text, at));
-        if (record.empty()) continue;
-        switch (record[0]) {
-            case EncodedTextCtrl::Color: before.color = std::exchange(now.color, record); break;
-            case EncodedTextCtrl::ColorEnd: now.color = before.color; break;
-            case EncodedTextCtrl::BkColor: before.background = std::exchange(now.background, record); break;
-            case EncodedTextCtrl::BkColorEnd: now.background = before.background; break;
-        }
-    }
-    return now;
-}
-
 // --- Taking records out ---
 
 // Puts together what `keep` leaves of each record and character.
@@ -215,10 +195,6 @@ static std::string Filtered(std::string_view text, auto keep) {
 
 static std::string Without(std::string_view controls, std::string_view text) {
     return Filtered(text, [&](std::string_view item) { return controls.find(item[0]) == controls.npos ? item : ""; });
-}
-
-EncodedText TClearSpecialCtrlInEncodedText(const EncodedText& text, char control) {
-    return EncodedText(Without({&control, 1}, text.bytes()));
 }
 
 EncodedText FilterTextColor(const EncodedText& text) { return EncodedText(Without("\n\x02\x04\x06", text.bytes())); }
@@ -249,6 +225,32 @@ int getColorIndex(std::string_view name) {
     const auto found = std::ranges::find_if(LegacyColorWordTable,
                                             [&](const auto& word) { return SameTextIgnoreCase(name, word.name); });
     return found == LegacyColorWordTable.end() ? -1 : found - LegacyColorWordTable.begin();
+}
+
+// --- Nothing calls these yet -----------------------------------------------------------------------------------------
+
+size_t TFindSpecialCtrlInEncodedText(std::string_view text, size_t start, char control) {
+    while (start < text.size() && text[start] != control) start += EncodedItemLength(text, start);
+    return start < text.size() ? start : text.npos;
+}
+
+EncodedTextEffects TGetEncodedTextEffectCtrls(std::string_view text) {
+    EncodedTextEffects now, before;  // an end brings back the one before, and no older one
+    for (size_t at = 0; at < text.size(); at += EncodedItemLength(text, at)) {
+        const auto record = text.substr(at, EncodedRecordLength(text, at));
+        if (record.empty()) continue;
+        switch (record[0]) {
+            case EncodedTextCtrl::Color: before.color = std::exchange(now.color, record); break;
+            case EncodedTextCtrl::ColorEnd: now.color = before.color; break;
+            case EncodedTextCtrl::BkColor: before.background = std::exchange(now.background, record); break;
+            case EncodedTextCtrl::BkColorEnd: now.background = before.background; break;
+        }
+    }
+    return now;
+}
+
+EncodedText TClearSpecialCtrlInEncodedText(const EncodedText& text, char control) {
+    return EncodedText(Without({&control, 1}, text.bytes()));
 }
 
 uint32_t TGetColor(std::string_view text) {

@@ -60,19 +60,7 @@ size_t EncodedCharacterLength(std::string_view text, size_t at);
 /// Length of the record or character at a position.
 size_t EncodedItemLength(std::string_view text, size_t at);
 
-/// Position of the first record of a kind, or npos.
-size_t TFindSpecialCtrlInEncodedText(std::string_view text, size_t start, char control);
-
-/// The colour and background records in force behind a text; empty when there is none.
-struct EncodedTextEffects {
-    std::string_view color, background;
-};
-EncodedTextEffects TGetEncodedTextEffectCtrls(std::string_view text);
-
 // --- Taking records out ---
-
-/// All records of one kind.
-EncodedText TClearSpecialCtrlInEncodedText(const EncodedText&, char control);
 
 /// Colours, backgrounds, pictures and line feeds.
 EncodedText FilterTextColor(const EncodedText&);
@@ -112,6 +100,20 @@ inline constexpr auto LegacyColorWordTable = [] {
 /// The row of a colour that markup names, in any letter case and by its other names ("gold") too; -1 when there is
 /// none.
 int getColorIndex(std::string_view name);
+
+// Nothing calls these yet.
+
+/// Position of the first record of a kind, or npos.
+size_t TFindSpecialCtrlInEncodedText(std::string_view text, size_t start, char control);
+
+/// The colour and background records in force behind a text; empty when there is none.
+struct EncodedTextEffects {
+    std::string_view color, background;
+};
+EncodedTextEffects TGetEncodedTextEffectCtrls(std::string_view text);
+
+/// Takes out all records of one kind.
+EncodedText TClearSpecialCtrlInEncodedText(const EncodedText&, char control);
 
 /// "255,128,0" as 0xFFFF8000. A single number is taken as the whole colour, as it is.
 uint32_t TGetColor(std::string_view text);

@@ -1,3 +1,5 @@
+// Nothing calls these yet.
+
 #include "base/text/LineLayout.h"
 
 #include "base/text/EncodedText.h"

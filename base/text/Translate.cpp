@@ -21,8 +21,6 @@ std::string translate2(std::string_view text) { return translateWithEncoding(tex
 
 std::string translate3(std::string_view text) { return translate2(text); }
 
-std::string translateChinaToUTF8(std::string_view gbk) { return translateWithEncoding(gbk, ZqSourceEncoding::Gbk); }
-
 std::string translateWithEncoding(std::string_view text, ZqSourceEncoding encoding) {
     text = UpToZero(text);
     if (ZqTextEncoding::IsPlainAscii(text)) return std::string(text);
@@ -49,3 +47,7 @@ std::vector<std::string> split_str(std::string_view text, std::string_view delim
     parts.emplace_back(text);
     return parts;
 }
+
+// --- Nothing calls these yet -----------------------------------------------------------------------------------------
+
+std::string translateChinaToUTF8(std::string_view gbk) { return translateWithEncoding(gbk, ZqSourceEncoding::Gbk); }

@@ -20,9 +20,6 @@ std::string translate(std::string_view text);
 std::string translate2(std::string_view text);
 std::string translate3(std::string_view text);
 
-/// The display form of a Chinese text, whatever the client's language.
-std::string translateChinaToUTF8(std::string_view gbk);
-
 /// The display form of a text in the given encoding.
 std::string translateWithEncoding(std::string_view text, ServerTextNormalize::ZqSourceEncoding encoding);
 
@@ -34,3 +31,8 @@ bool SameName(std::string_view a, std::string_view b);
 
 /// The parts between the delimiters: one more than there are delimiters, empty ones included.
 std::vector<std::string> split_str(std::string_view text, std::string_view delimiter);
+
+// Nothing calls these yet.
+
+/// The display form of a Chinese text, whatever the client's language.
+std::string translateChinaToUTF8(std::string_view gbk);
