@@ -26,9 +26,10 @@ public:
     void dismiss();                         ///< the next one's turn
 
     void add(AlertMessage);
-    void clear();  ///< forgets what waits and what was recorded
 
-    void setRecording(bool);  ///< for tests: messages are kept for `recorded()` in place of being shown
+    // For tests.
+    void clear();             ///< forgets what waits and what was recorded
+    void setRecording(bool);  ///< on: messages are kept for `recorded()` in place of being shown
     std::vector<AlertMessage> recorded() const;
 
 private:

@@ -16,7 +16,6 @@ Scene* App::scene() const { return frameLoop().scene; }
 
 void App::quit() { frameLoop().quitting = true; }
 void App::setFrameInterval(Seconds interval) { frameLoop().interval = interval; }
-Seconds App::frameInterval() const { return frameLoop().interval; }
 long App::frameCount() const { return frameLoop().frames; }
 void App::stopFrames() { frameLoop().halted = frameLoop().paused = true; }
 void App::startFrames() { frameLoop().halted = false; }
@@ -24,5 +23,9 @@ void App::startFrames() { frameLoop().halted = false; }
 const Screen& screen() { return frameLoop().screen; }
 
 void post(std::function<void()> work) { frameLoop().post(std::move(work)); }
+
+// --- Nothing calls these yet -----------------------------------------------------------------------------------------
+
+Seconds App::frameInterval() const { return frameLoop().interval; }
 
 }  // namespace engine

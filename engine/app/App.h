@@ -34,12 +34,14 @@ public:
 
     void quit();  ///< after this frame
     void setFrameInterval(Seconds interval);
-    Seconds frameInterval() const;
     long frameCount() const;  ///< frames drawn
 
     /// Halt and resume the frames; the window is still listened to.
     void stopFrames();
     void startFrames();
+
+    // Nothing calls these yet.
+    Seconds frameInterval() const;
 };
 App& app();
 

@@ -2,8 +2,6 @@
 
 namespace engine {
 
-Quads* Quads::create() { return make<Quads>(); }
-
 void Quads::addQuad(Texture* texture, const Rect& part, const Rect& place, Color color, int group) {
     if (!texture) return;
     m_quads.push_back({place, part, color});
@@ -21,11 +19,6 @@ void Quads::setTexture(Texture* texture) {
     m_runs = {{texture, count()}};
 }
 
-void Quads::setGroupColor(int group, Color color) {
-    for (size_t i = 0; i < m_quads.size(); ++i)
-        if (m_groups[i] == group) m_quads[i].color = {color.r, color.g, color.b, m_quads[i].color.a};
-}
-
 void Quads::clear() {
     m_quads.clear();
     m_groups.clear();
@@ -38,6 +31,15 @@ void Quads::draw(Renderer& renderer) {
         renderer.quads(run.texture, rest.first(run.count));
         rest = rest.subspan(run.count);
     }
+}
+
+// --- Nothing calls these yet -----------------------------------------------------------------------------------------
+
+Quads* Quads::create() { return make<Quads>(); }
+
+void Quads::setGroupColor(int group, Color color) {
+    for (size_t i = 0; i < m_quads.size(); ++i)
+        if (m_groups[i] == group) m_quads[i].color = {color.r, color.g, color.b, m_quads[i].color.a};
 }
 
 }  // namespace engine

@@ -10,12 +10,10 @@ namespace engine {
 /// Thousands of quads in one node, such as a text of glyphs. With one texture the whole is one batch.
 class Quads : public Node {
 public:
-    static Quads* create();
     bool init() { return true; }
 
     void addQuad(Texture* texture, const Rect& part, const Rect& place, Color color = {}, int group = 0);
-    void setTexture(Texture* texture);           ///< for all quads: the same picture in another resolution
-    void setGroupColor(int group, Color color);  ///< without building anew; the quads' own alpha stays
+    void setTexture(Texture* texture);  ///< for all quads: the same picture in another resolution
     void clear();
     int count() const { return int(m_quads.size()); }
     void draw(Renderer&) override;
@@ -28,6 +26,11 @@ private:
     std::vector<Quad> m_quads;
     std::vector<int> m_groups;
     std::vector<Run> m_runs;
+
+    // Nothing calls these yet.
+public:
+    static Quads* create();
+    void setGroupColor(int group, Color color);  ///< without building anew; the quads' own alpha stays
 };
 
 }  // namespace engine

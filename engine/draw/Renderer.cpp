@@ -432,7 +432,7 @@ Program* Renderer::tonedProgram(Alpha alpha) {
     return program;
 }
 
-// --- Raw drawing -----------------------------------------------------------------------------------------------------
+// --- Nothing calls these yet -----------------------------------------------------------------------------------------
 
 RawDrawing::RawDrawing(Renderer& renderer) {
     renderer.flush();

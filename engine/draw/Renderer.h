@@ -147,8 +147,8 @@ private:
 };
 Renderer& renderer();
 
-/// GL calls of one's own from here to the end of the scope: what was drawn before lies below them, the renderer's clipping and
-/// blending hold for them, and it sets its state anew afterwards.
+/// Nothing calls this yet: GL calls of one's own from here to the end of the scope. What was drawn before lies below them, the
+/// renderer's clipping and blending hold for them, and it sets its state anew afterwards.
 class RawDrawing {
 public:
     explicit RawDrawing(Renderer&);

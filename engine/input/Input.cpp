@@ -11,8 +11,6 @@ namespace engine {
 
 static constexpr int kProbe = -1;  // the finger that only asks who would get a touch
 
-Vec2 Touch::viewPoint() const { return {point.x, screen().size.height - point.y}; }
-
 // --- Who is asked -------------------------------------------------------------------------------------------------------
 
 void Input::collect(Node& node, const Vec2* point, std::vector<Node*>& found) {
@@ -205,5 +203,9 @@ void Input::key(const KeyEvent& event) {
     for (Node* node : receivers(nullptr))
         if (node->m_handlers && node->m_handlers->key && node->isShown() && node->m_handlers->key(event)) return;
 }
+
+// --- Nothing calls these yet -----------------------------------------------------------------------------------------
+
+Vec2 Touch::viewPoint() const { return {point.x, screen().size.height - point.y}; }
 
 }  // namespace engine

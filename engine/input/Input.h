@@ -19,12 +19,13 @@ public:
     void touchBegan(int id, Vec2 point);
     void touchMoved(int id, Vec2 point);
     void touchEnded(int id);
-    void touchCancelled(int id);
     void cancelAll();
 
     void wheel(const Wheel&);
     void key(const KeyEvent&);
 
+    // For tests.
+    void touchCancelled(int id);
     std::vector<Node*> claimers(int id) const;  ///< who has this finger, the front-most first
     Node* whoGets(Vec2 point);                  ///< puts a finger there and takes it away again
 

@@ -14,6 +14,8 @@ struct Touch {
     Vec2 start;
 
     Vec2 delta() const { return point - previous; }
+
+    // Nothing calls these yet.
     Vec2 viewPoint() const;  ///< y down from the upper left corner of the screen
 };
 

@@ -56,11 +56,6 @@ void Node::stopActions() {
         if (task->kind() == Task::Kind::Action) task->end();
 }
 
-bool Node::hasActions() const {
-    return m_tasks &&
-           std::ranges::any_of(*m_tasks, [](const Task* task) { return task->kind() == Task::Kind::Action; });
-}
-
 // --- Changes over a time --------------------------------------------------------------------------------------------------
 
 namespace {
@@ -116,25 +111,6 @@ Action moveTo(Seconds time, Vec2 position) {
     return change(time, [position](const Node& start) -> Show {
         return [position, from = start.position()](Node& node, float share) {
             node.setPosition(between(from, position, share));
-        };
-    });
-}
-
-Action moveBy(Seconds time, Vec2 way) {
-    return change(time, [way](const Node& start) -> Show {
-        return [way, from = start.position(), shown = start.position()](Node& node, float share) mutable {
-            from += node.position() - shown;  // others may move it too
-            shown = between(from, from + way, share);
-            node.setPosition(shown);
-        };
-    });
-}
-
-Action scaleTo(Seconds time, float x, float y) {
-    return change(time, [to = Vec2{x, y}](const Node& start) -> Show {
-        return [to, from = Vec2{start.scaleX(), start.scaleY()}](Node& node, float share) {
-            const Vec2 scale = between(from, to, share);
-            node.setScale(scale.x, scale.y);
         };
     });
 }
@@ -276,6 +252,38 @@ private:
 
 std::unique_ptr<Play> Sequence::play() const { return std::make_unique<SequencePlay>(*this); }
 
+}  // namespace
+
+Action sequence(std::vector<Action> actions) { return Action(std::make_shared<Sequence>(std::move(actions))); }
+
+// --- Nothing calls these yet -----------------------------------------------------------------------------------------
+
+bool Node::hasActions() const {
+    return m_tasks &&
+           std::ranges::any_of(*m_tasks, [](const Task* task) { return task->kind() == Task::Kind::Action; });
+}
+
+Action moveBy(Seconds time, Vec2 way) {
+    return change(time, [way](const Node& start) -> Show {
+        return [way, from = start.position(), shown = start.position()](Node& node, float share) mutable {
+            from += node.position() - shown;  // others may move it too
+            shown = between(from, from + way, share);
+            node.setPosition(shown);
+        };
+    });
+}
+
+Action scaleTo(Seconds time, float x, float y) {
+    return change(time, [to = Vec2{x, y}](const Node& start) -> Show {
+        return [to, from = Vec2{start.scaleX(), start.scaleY()}](Node& node, float share) {
+            const Vec2 scale = between(from, to, share);
+            node.setScale(scale.x, scale.y);
+        };
+    });
+}
+
+namespace {
+
 struct Repetition : Action::Step {
     Repetition(const Action& action, int times) : action(action), times(times) {}
     std::unique_ptr<Play> play() const override;
@@ -316,7 +324,6 @@ std::unique_ptr<Play> Repetition::play() const { return std::make_unique<Repetit
 
 }  // namespace
 
-Action sequence(std::vector<Action> actions) { return Action(std::make_shared<Sequence>(std::move(actions))); }
 Action repeat(const Action& action, int times) {
     return Action(std::make_shared<Repetition>(action, std::max(times, 0)));
 }

@@ -23,9 +23,6 @@ private:
 };
 
 Action moveTo(Seconds time, Vec2 position);
-Action moveBy(Seconds time, Vec2 way);
-Action scaleTo(Seconds time, float x, float y);
-inline Action scaleTo(Seconds time, float scale) { return scaleTo(time, scale, scale); }
 Action fadeTo(Seconds time, uint8_t opacity);
 Action fadeOut(Seconds time);
 Action tintBy(Seconds time, int red, int green, int blue);  ///< signed, cut at 0 and 255
@@ -36,6 +33,11 @@ Action call(std::function<void()> fn);
 Action animate(std::span<const Frame> frames, Seconds timeOfAFrame, int loops = 1, bool restore = false);
 
 Action sequence(std::vector<Action> actions);
+
+// Nothing calls these yet.
+Action moveBy(Seconds time, Vec2 way);
+Action scaleTo(Seconds time, float x, float y);
+inline Action scaleTo(Seconds time, float scale) { return scaleTo(time, scale, scale); }
 Action repeat(const Action& action, int times);
 Action forever(const Action& action);
 

@@ -39,21 +39,11 @@ Node::Extras& Node::extras() {
 static const std::string kNoText;
 
 const std::string& Node::name() const { return m_extras ? m_extras->name : kNoText; }
-const std::string& Node::note() const { return m_extras ? m_extras->note : kNoText; }
 int64_t Node::number() const { return m_extras ? m_extras->number : 0; }
-int64_t Node::number2() const { return m_extras ? m_extras->number2 : 0; }
-Node::Cell Node::cell() const { return m_extras ? m_extras->cell : Cell{}; }
 bool Node::mark() const { return m_extras && m_extras->mark; }
-Object* Node::userObject() const { return m_extras ? m_extras->userObject.get() : nullptr; }
-void* Node::userData() const { return m_extras ? m_extras->userData : nullptr; }
 
-void Node::setNote(std::string_view note) { extras().note = note; }
 void Node::setNumber(int64_t number) { extras().number = number; }
-void Node::setNumber2(int64_t number) { extras().number2 = number; }
-void Node::setCell(Cell cell) { extras().cell = cell; }
 void Node::setMark(bool mark) { extras().mark = mark; }
-void Node::setUserObject(Object* object) { extras().userObject = object; }
-void Node::setUserData(void* data) { extras().userData = data; }
 
 // --- Looks --------------------------------------------------------------------------------------------------------------
 
@@ -259,5 +249,19 @@ void Node::onKey(std::function<bool(const KeyEvent&)> fn) {
     handlers().key = std::move(fn);
     countReceivers(hears() - before);
 }
+
+// --- Nothing calls these yet -----------------------------------------------------------------------------------------
+
+const std::string& Node::note() const { return m_extras ? m_extras->note : kNoText; }
+int64_t Node::number2() const { return m_extras ? m_extras->number2 : 0; }
+Node::Cell Node::cell() const { return m_extras ? m_extras->cell : Cell{}; }
+Object* Node::userObject() const { return m_extras ? m_extras->userObject.get() : nullptr; }
+void* Node::userData() const { return m_extras ? m_extras->userData : nullptr; }
+
+void Node::setNote(std::string_view note) { extras().note = note; }
+void Node::setNumber2(int64_t number) { extras().number2 = number; }
+void Node::setCell(Cell cell) { extras().cell = cell; }
+void Node::setUserObject(Object* object) { extras().userObject = object; }
+void Node::setUserData(void* data) { extras().userData = data; }
 
 }  // namespace engine

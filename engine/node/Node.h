@@ -55,24 +55,10 @@ public:
     void setTag(int tag);
     const std::string& name() const;
     void setName(std::string_view name);
-    const std::string& note() const;
-    void setNote(std::string_view note);
     int64_t number() const;
     void setNumber(int64_t number);
-    int64_t number2() const;
-    void setNumber2(int64_t number);
-    struct Cell {
-        int x = 0, y = 0;
-        bool operator==(const Cell&) const = default;
-    };
-    Cell cell() const;
-    void setCell(Cell cell);
     bool mark() const;
     void setMark(bool mark);
-    Object* userObject() const;
-    void setUserObject(Object* object);  ///< kept alive by the node
-    void* userData() const;
-    void setUserData(void* data);  ///< a record that somebody else owns
 
     // --- Place ------------------------------------------------------------------------------------------------------
 
@@ -126,7 +112,6 @@ public:
     void cancel(std::string_view name);
     void run(const Action& action);
     void stopActions();
-    bool hasActions() const;
 
     // --- Input ------------------------------------------------------------------------------------------------------
 
@@ -240,6 +225,24 @@ private:
     uint8_t m_opacity = 255;
     TouchMode m_touchMode = TouchMode::None;
     bool m_visible = true, m_tintsBranch = false, m_additive = false, m_running = false, m_swallows = true;
+
+    // Nothing calls these yet.
+public:
+    const std::string& note() const;
+    void setNote(std::string_view note);
+    int64_t number2() const;
+    void setNumber2(int64_t number);
+    struct Cell {
+        int x = 0, y = 0;
+        bool operator==(const Cell&) const = default;
+    };
+    Cell cell() const;
+    void setCell(Cell cell);
+    Object* userObject() const;
+    void setUserObject(Object* object);  ///< kept alive by the node
+    void* userData() const;
+    void setUserData(void* data);  ///< a record that somebody else owns
+    bool hasActions() const;
 };
 
 /// Goes through the children of a node in drawing order while any of them may be added, moved and removed: what was removed

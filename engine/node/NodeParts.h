@@ -12,10 +12,14 @@
 namespace engine {
 
 struct Node::Extras {
-    std::string name, note;
-    int64_t number = 0, number2 = 0;
-    Cell cell;
+    std::string name;
+    int64_t number = 0;
     bool mark = false;
+
+    // Nothing sets these yet.
+    std::string note;
+    int64_t number2 = 0;
+    Cell cell;
     Ref<Object> userObject;
     void* userData = nullptr;
 };

@@ -16,7 +16,6 @@ public:
 
     void setPercent(float percent);  ///< cut to 0..100
     float percent() const { return m_percent; }
-    void setUpward(bool upward) { m_upward = upward; }
     void setTexture(Texture* texture);  ///< keeps a size that is not the old picture's
     void draw(Renderer&) override;
 
@@ -24,6 +23,10 @@ private:
     Ref<Texture> m_texture;
     float m_percent = 0;
     bool m_upward = false;
+
+    // Nothing calls these yet.
+public:
+    void setUpward(bool upward) { m_upward = upward; }
 };
 
 }  // namespace engine

@@ -56,11 +56,6 @@ void Sprite::setContentSize(Size size) {
     Node::setContentSize(size);
 }
 
-void Sprite::setFlipped(bool x, bool y) {
-    m_flipX = x;
-    m_flipY = y;
-}
-
 void Sprite::setProgram(Program* program) { m_program = program; }
 
 void Sprite::setUniform(std::string_view name, const Uniform& value) {
@@ -81,6 +76,13 @@ void Sprite::draw(Renderer& renderer) {
     if (m_flipY) part = {{part.origin.x, part.top()}, {part.size.width, -part.size.height}};
     const Quad quad{{middle - Vec2{shown.width / 2, shown.height / 2}, shown}, part, {}};
     renderer.quads(m_frame.texture, {&quad, 1}, m_program, m_uniforms.get());
+}
+
+// --- Nothing calls these yet -----------------------------------------------------------------------------------------
+
+void Sprite::setFlipped(bool x, bool y) {
+    m_flipX = x;
+    m_flipY = y;
 }
 
 }  // namespace engine

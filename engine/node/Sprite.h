@@ -28,7 +28,6 @@ public:
     Texture* texture() const { return m_frame.texture; }
     const Frame& frame() const { return m_frame; }
 
-    void setFlipped(bool x, bool y);
     void setProgram(Program* program);
     void setUniform(std::string_view name, const Uniform& value);
 
@@ -40,6 +39,10 @@ private:
     Ref<Program> m_program;
     std::unique_ptr<Uniforms> m_uniforms;
     bool m_sizeByHand = false, m_flipX = false, m_flipY = false;
+
+    // Nothing calls these yet.
+public:
+    void setFlipped(bool x, bool y);
 };
 
 }  // namespace engine

@@ -20,8 +20,6 @@ bool Trail::init(Seconds fadeTime, float smallestStep, float width, Color color,
     return true;
 }
 
-void Trail::reset() { m_points.clear(); }
-
 void Trail::update(Seconds time) {
     for (Point& point : m_points) point.age += time.count();
     std::erase_if(m_points, [this](const Point& point) { return point.age >= m_fadeTime; });
@@ -50,5 +48,9 @@ void Trail::draw(Renderer& renderer) {
     }
     renderer.triangles(m_texture, m_vertices);
 }
+
+// --- Nothing calls these yet -----------------------------------------------------------------------------------------
+
+void Trail::reset() { m_points.clear(); }
 
 }  // namespace engine

@@ -13,7 +13,6 @@ public:
     static Trail* create(Seconds fadeTime, float smallestStep, float width, Color color, Texture* texture = nullptr);
     bool init(Seconds fadeTime, float smallestStep, float width, Color color, Texture* texture);
 
-    void reset();
     void update(Seconds) override;
     void draw(Renderer&) override;
 
@@ -26,6 +25,10 @@ private:
     std::vector<Vertex> m_vertices;
     Ref<Texture> m_texture;
     float m_fadeTime = 1, m_smallestStep = 1, m_width = 1;
+
+    // Nothing calls these yet.
+public:
+    void reset();
 };
 
 }  // namespace engine

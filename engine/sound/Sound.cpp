@@ -125,36 +125,10 @@ void Effects::settle(Slot& slot) {
     if (slot.left < 1e-6 && !slot.options.loop) slot.voice = 0;  // less than a sample: the sums are not exact
 }
 
-bool Effects::playing(Voice voice) { return find(voice) != nullptr; }
-
 bool Effects::stop(Voice voice) {
     Slot* slot = find(voice);
     if (slot) silence(*slot);
     return slot;
-}
-
-bool Effects::pause(Voice voice, bool paused) {
-    Slot* slot = find(voice);
-    if (!slot) return false;
-    slot->paused = paused;
-    applyMotion(*slot);
-    return true;
-}
-
-bool Effects::setGain(Voice voice, float gain) {
-    Slot* slot = find(voice);
-    if (!slot) return false;
-    slot->options.gain = volumeOf(gain);
-    applyGain(*slot);
-    return true;
-}
-
-bool Effects::setPitch(Voice voice, float pitch) {
-    Slot* slot = find(voice);
-    if (!slot) return false;
-    slot->options.pitch = pitchOf(pitch);
-    if (slot->sound->m_buffer) alSourcef(sourceOf(*slot), AL_PITCH, slot->options.pitch);
-    return true;
 }
 
 void Effects::stopAll() {
@@ -335,6 +309,34 @@ void closeSound() {
     effects().forgetDevice();
     soundDevice().close();
     soundDevice().allow(false);
+}
+
+// --- Nothing calls these yet -----------------------------------------------------------------------------------------
+
+bool Effects::playing(Voice voice) { return find(voice) != nullptr; }
+
+bool Effects::pause(Voice voice, bool paused) {
+    Slot* slot = find(voice);
+    if (!slot) return false;
+    slot->paused = paused;
+    applyMotion(*slot);
+    return true;
+}
+
+bool Effects::setGain(Voice voice, float gain) {
+    Slot* slot = find(voice);
+    if (!slot) return false;
+    slot->options.gain = volumeOf(gain);
+    applyGain(*slot);
+    return true;
+}
+
+bool Effects::setPitch(Voice voice, float pitch) {
+    Slot* slot = find(voice);
+    if (!slot) return false;
+    slot->options.pitch = pitchOf(pitch);
+    if (slot->sound->m_buffer) alSourcef(sourceOf(*slot), AL_PITCH, slot->options.pitch);
+    return true;
 }
 
 }  // namespace engine

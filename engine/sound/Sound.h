@@ -49,14 +49,7 @@ public:
     Sound* load(std::string_view file);  ///< decodes once, as long as somebody holds the sound; null when it cannot
 
     Voice play(Sound* sound, const PlayOptions& options = {});  ///< 0 when it cannot
-
-    // False, and without effect, when the voice is stale.
-    bool stop(Voice voice);
-    bool pause(Voice voice, bool paused = true);
-    bool setGain(Voice voice, float gain);
-    bool setPitch(Voice voice, float pitch);
-    bool playing(Voice voice);  ///< a paused voice counts
-
+    bool stop(Voice voice);                                     ///< false, and without effect, when the voice is stale
     void stopAll();
     void setVolume(float volume);  ///< of all effects, 0 to 1
     void suspend();                ///< holds all voices, also those that begin meanwhile
@@ -95,6 +88,14 @@ private:
     float m_volume = 1;
     bool m_suspended = false;
     std::unordered_map<std::string, Sound*> m_sounds;  // by full path; each takes itself out
+
+    // Nothing calls these yet.
+public:
+    // These too answer false, and have no effect, when the voice is stale.
+    bool pause(Voice voice, bool paused = true);
+    bool setGain(Voice voice, float gain);
+    bool setPitch(Voice voice, float pitch);
+    bool playing(Voice voice);  ///< a paused voice counts
 };
 Effects& effects();
 

@@ -39,13 +39,6 @@ Fonts& fonts() {
 
 void Fonts::setDefault(std::string file) { m_default = std::move(file); }
 
-void Fonts::setFallbacks(std::vector<std::string> files) {
-    if (files == m_fallbacks) return;
-    m_fallbacks = std::move(files);
-    for (auto& [file, face] : m_faces)
-        if (face) face->m_letters.clear();
-}
-
 /// `anywhere`: also a full path outside the program's folders, as the machine's own fonts have.
 FontFace* Fonts::open(const std::string& file, bool anywhere) {
     const auto known = m_faces.find(file);
@@ -75,6 +68,15 @@ Letter Fonts::letter(FontFace* face, char32_t character) {
     if (FT_Load_Glyph(from, letter.glyph, FT_LOAD_NO_SCALE) == 0)
         letter.advance = float(from->glyph->advance.x) / float(from->units_per_EM);
     return known->second = letter;
+}
+
+// --- Nothing calls these yet -----------------------------------------------------------------------------------------
+
+void Fonts::setFallbacks(std::vector<std::string> files) {
+    if (files == m_fallbacks) return;
+    m_fallbacks = std::move(files);
+    for (auto& [file, face] : m_faces)
+        if (face) face->m_letters.clear();
 }
 
 }  // namespace engine

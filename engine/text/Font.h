@@ -40,9 +40,7 @@ private:
 /// The fonts of the program. Glyphs are made for the window's real pixels and shared by all labels of one font.
 class Fonts {
 public:
-    // These may also be full paths outside the program's folders.
-    void setDefault(std::string file);
-    void setFallbacks(std::vector<std::string> files);  ///< asked in this order for missing glyphs
+    void setDefault(std::string file);  ///< may also be a full path outside the program's folders
 
     /// A file, "" for the default one, which also stands in for a missing file; null when there is none either.
     FontFace* face(std::string_view file);
@@ -54,6 +52,10 @@ private:
     std::string m_default;
     std::vector<std::string> m_fallbacks;
     std::map<std::string, std::unique_ptr<FontFace>, std::less<>> m_faces;  // null: not a font, and said so
+
+    // Nothing calls these yet.
+public:
+    void setFallbacks(std::vector<std::string> files);  ///< asked in this order for missing glyphs; full paths too
 };
 Fonts& fonts();
 

@@ -216,8 +216,6 @@ void Label::change(T& wish, const V& value) {
 }
 
 const std::string& Label::text() const { return m_layout->text; }
-const std::string& Label::font() const { return m_layout->font; }
-float Label::fontSize() const { return m_layout->size; }
 void Label::setText(std::string_view text) { change(m_layout->text, text); }
 void Label::setBox(Size box) { change(m_layout->box, box); }
 
@@ -297,5 +295,10 @@ void Label::draw(Renderer& renderer) {
         rest = rest.subspan(run.count);
     }
 }
+
+// --- Nothing calls these yet -----------------------------------------------------------------------------------------
+
+const std::string& Label::font() const { return m_layout->font; }
+float Label::fontSize() const { return m_layout->size; }
 
 }  // namespace engine

@@ -24,8 +24,6 @@ public:
     const std::string& text() const;
     void setText(std::string_view text);
     void setFont(std::string_view font, float size);
-    const std::string& font() const;
-    float fontSize() const;
     /// Text wraps at the width, at blanks if it can; lines that do not fit the height are left out. 0 is free.
     void setBox(Size box);
     void setAlign(Align align, VerticalAlign vertical = VerticalAlign::Top);
@@ -54,6 +52,11 @@ private:
     void change(T& wish, const V& value);
 
     std::unique_ptr<Layout> m_layout;
+
+    // Nothing calls these yet.
+public:
+    const std::string& font() const;
+    float fontSize() const;
 };
 
 }  // namespace engine

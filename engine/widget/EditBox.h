@@ -42,7 +42,8 @@ public:
     void onReturn(std::function<void(EditBox&)> fn);  ///< last; may open the next box
 
     static EditBox* openBox();  ///< null when none is
-    /// As if it came from the keyboard: filtered, composed, cut, and told to the listener.
+
+    /// For tests. As if it came from the keyboard: filtered, composed, cut, and told to the listener.
     void type(std::string_view text);
     void key(const KeyEvent& event);
 

@@ -20,10 +20,6 @@ MenuItem* MenuItem::create(std::string_view normalFile, std::string_view pressed
                   std::move(callback));
 }
 
-MenuItem* MenuItem::createText(std::string_view text, std::string_view font, float size, Callback callback) {
-    return create(Label::create(text, font, size), nullptr, nullptr, std::move(callback));
-}
-
 MenuItem* MenuItem::create(Size size, Callback callback) {
     MenuItem* const item = create(nullptr, nullptr, nullptr, std::move(callback));
     item->setContentSize(size);
@@ -208,6 +204,12 @@ void Menu::touchCancelled(const Touch& touch) {
     if (touch.id != m_finger) return;
     m_finger.reset();
     press(nullptr);
+}
+
+// --- Nothing calls these yet -----------------------------------------------------------------------------------------
+
+MenuItem* MenuItem::createText(std::string_view text, std::string_view font, float size, Callback callback) {
+    return create(Label::create(text, font, size), nullptr, nullptr, std::move(callback));
 }
 
 }  // namespace engine

@@ -15,9 +15,9 @@ class MenuItem : public Node {
 public:
     using Callback = std::function<void(MenuItem&)>;
     static MenuItem* create(Node* normal, Node* pressed, Node* disabled, Callback callback);
+    /// Missing pictures are left out.
     static MenuItem* create(std::string_view normalFile, std::string_view pressedFile, std::string_view disabledFile,
-                            Callback callback);  ///< missing pictures are left out
-    static MenuItem* createText(std::string_view text, std::string_view font, float size, Callback callback);
+                            Callback callback);
     static MenuItem* create(Size size, Callback callback);  ///< the children are the caller's
     bool init(Node* normal, Node* pressed, Node* disabled, Callback callback);
 
@@ -52,6 +52,10 @@ private:
     Ref<Node> m_faces[3];  // one node may serve as several
     engine::Callback<void(MenuItem&)> m_callback;
     bool m_enabled = true, m_pressed = false, m_latching = false, m_sizeByHand = false;
+
+    // Nothing calls these yet.
+public:
+    static MenuItem* createText(std::string_view text, std::string_view font, float size, Callback callback);
 };
 
 /// Has two or more faces. A tap shows the next one, then calls back; `setState` does not.

@@ -136,12 +136,6 @@ std::string RichText::shownText() const {
 
 // --- Layout ----------------------------------------------------------------------------------------------------------
 
-void RichText::setWrapWidth(float width) {
-    if (width == m_wrapWidth) return;
-    m_wrapWidth = width;
-    needLayout();
-}
-
 void RichText::setRowGap(float gap) {
     if (gap == m_rowGap) return;
     m_rowGap = gap;
@@ -258,5 +252,13 @@ int RichText::rowCount() const {
 }
 
 void RichText::draw(Renderer&) { layoutIfNeeded(); }
+
+// --- Nothing calls these yet -----------------------------------------------------------------------------------------
+
+void RichText::setWrapWidth(float width) {
+    if (width == m_wrapWidth) return;
+    m_wrapWidth = width;
+    needLayout();
+}
 
 }  // namespace engine

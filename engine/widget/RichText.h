@@ -24,7 +24,6 @@ public:
     void removeElement(int index);
     void clear();
 
-    void setWrapWidth(float width);
     void setRowGap(float gap);
     void setIndent(float indent);  ///< of every row but the first
     void layoutNow();
@@ -57,6 +56,10 @@ private:
     int m_rows = 0;
     Size m_laidOut;
     bool m_layoutNeeded = false;
+
+    // Nothing calls these yet.
+public:
+    void setWrapWidth(float width);
 };
 
 }  // namespace engine

@@ -27,9 +27,7 @@ public:
     Node* inner() const;
     void setInnerSize(Size size);  ///< never below the view's
     Size innerSize() const { return inner()->contentSize(); }
-    void setDirection(Direction direction) { m_direction = direction; }
-    void setBounce(bool bounce) { m_bounce = bounce; }      ///< it may be pulled past its end, and springs back
-    void setInertia(bool inertia) { m_inertia = inertia; }  ///< it glides on when the finger lifts
+    void setBounce(bool bounce) { m_bounce = bounce; }  ///< it may be pulled past its end, and springs back
     void setClipping(bool clips) { m_clips = clips; }
     void setBar(const Bar& bar);
     void hideBar();
@@ -89,6 +87,11 @@ private:
     Direction m_direction = Direction::Vertical;
     bool m_bounce = true, m_inertia = true, m_clips = true, m_dragged = false, m_moving = false;
     bool m_toldPastEnd = false;  // in this pull, glide or notch
+
+    // Nothing calls these yet.
+public:
+    void setDirection(Direction direction) { m_direction = direction; }
+    void setInertia(bool inertia) { m_inertia = inertia; }  ///< it glides on when the finger lifts
 };
 
 }  // namespace engine

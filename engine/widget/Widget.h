@@ -25,7 +25,6 @@ public:
 
     bool isEnabled() const { return m_enabled; }
     virtual void setEnabled(bool enabled);  ///< false: takes no touch and lets it through
-    bool hasTouch() const { return m_touch; }
     virtual void setTouch(bool touch);
     void setSwallow(bool swallow) { setSwallows(swallow); }
     /// On: a list or scroll view around the widget may take its touch over to scroll. Off: it never sees the touch.
@@ -58,6 +57,10 @@ private:
     Callback<void(Widget&)> m_onClick;
     std::optional<int> m_finger;  // the one that holds it; others are swallowed, but do nothing
     bool m_enabled = true, m_touch = true, m_handsUp = true, m_pressed = false;
+
+    // Nothing calls these yet.
+public:
+    bool hasTouch() const { return m_touch; }
 };
 
 }  // namespace engine
