@@ -48,8 +48,9 @@ public:
     };
     /// For the next so many answers with a body, -1: for good.
     void Misbehave(const std::string& path, Fault fault, int times = -1);
-    void Behave();
 
+    // For tests.
+    void Behave();
     std::vector<std::string> TakeLog();  ///< the latest requests since the last call, such as "GET /data/ui.pak"
 
 private:

@@ -22,7 +22,7 @@ void HangUp(Realm&, Link&);  ///< and here it ends too
 void Enter(Realm&, Player&, Map&, Point);   ///< its client is told all anew
 void Travel(Realm&, Player&, Map&, Point);  ///< on the same map it is only put there
 
-/// The character leaves, and its client is sent to a game server on this machine.
+/// For an order of a test: the character leaves, and its client is sent to a game server on this machine.
 void SendAway(Realm&, Link&, uint16_t port, std::span<const uint8_t, 16> pass);
 
 }  // namespace practice

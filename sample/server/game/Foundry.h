@@ -13,7 +13,7 @@ class Realm;
 std::vector<Goods> MaterialsFor(const Realm&, int type);  ///< what the smith hands out, in the order of the slots
 Goods ProductOf(const Realm&, int type);
 
-/// The next request is answered with this code. With any but 0 nothing is used up or made.
+/// For tests: the next request is answered with this code. With any but 0 nothing is used up or made.
 void SetNextFoundryCode(Realm&, int code);
 
 }  // namespace practice

@@ -10,7 +10,7 @@ namespace practice {
 /// Into the bag, else into the hand. `count` is for what stacks. Answers the item's id, or 0 when there is no room.
 uint32_t GiveItem(Realm&, Player&, const Goods&, int count = 1);
 void GiveMoney(Player&, int amount);
-void GiveCoins(Player&, int amount);
+void GiveCoins(Player&, int amount);  ///< for tests
 
 /// For a player whom nobody sees yet: the piece takes the place of what it wears there.
 void Dress(Realm&, Player&, sample::ItemKind);

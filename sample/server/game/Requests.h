@@ -58,7 +58,8 @@ struct Rules {
 /// Checks a request and hands it to its subject. What fails a check or is unknown is noted, and has no answer.
 void Serve(Realm&, Link&, Request);
 
-/// From now on, for all players. A sub-kind is the byte behind the id, or behind the length where a request tells it.
+/// For an order of a test: from now on, for all players. A sub-kind is the byte behind the id, or behind the length where a
+/// request tells it.
 void SetConduct(Realm&, MessageKind, Conduct, std::optional<uint8_t> subKind = {});
 Conduct ConductFor(Realm&, Request);
 

@@ -40,9 +40,9 @@ DealResult Sell(Realm&, Stall&, uint32_t item, Player* buyer);
 
 bool OpenStall(Realm&, Player&, const std::string& advert, std::span<const PriceTag>, bool usesPriceTypes = false);
 void CloseStall(Realm&, Player&);
-void Reprice(Realm&, const Player& keeper, PriceTag);  ///< price 0 takes the item back
+void Reprice(Realm&, const Player& keeper, PriceTag);  ///< for tests; price 0 takes the item back
 
-Stall& VillageStall(Realm&);  ///< throws while it is sold out
+Stall& VillageStall(Realm&);  ///< for tests; throws while it is sold out
 
 // --- What the messages of stalls and marketplace share ---
 

@@ -10,8 +10,8 @@ namespace practice {
 
 void OfferTrade(Realm&, Player&, bool offers);
 void AskToTrade(Realm&, Player& asker, Player& asked);
-void PutUp(Realm&, Player&, uint32_t item);  ///< from the bag; a client moves its items by itself
-void TakeBack(Realm&, Player&, uint32_t item);
+void PutUp(Realm&, Player&, uint32_t item);     ///< from the bag; a client moves its items by itself
+void TakeBack(Realm&, Player&, uint32_t item);  ///< for tests
 void PutUpMoney(Realm&, Player&, int amount);
 
 enum class TradeDecision : uint8_t { Cancel = 0, Confirm = 1, Lock = 2, Unlock = 3, Withdraw = 4 };
