@@ -80,10 +80,6 @@ void SendClientCmdMoveItemDrag(const ItemPos& from, const ItemPos& to) {
         LockFor(from);
 }
 
-void SendClientCmdMoveItemDragWithReturn(const ItemPos& from, const ItemPos& to, const ItemPos&) {
-    SendClientCmdMoveItemDrag(from, to);
-}
-
 namespace ItemMove::Drag {
 
 bool IsPending() { return l_drag.has_value(); }

@@ -17,7 +17,6 @@ bool SendClientCmdEquipItemSwap(const ItemPos& from, const ItemPos& part);
 bool SendClientCmdUnequipItemToInventory(const ItemPos& part, const ItemPos& to);
 /// Picks the item up and puts it down. What lay at `to` stays in the hand.
 void SendClientCmdMoveItemDrag(const ItemPos& from, const ItemPos& to);
-void SendClientCmdMoveItemDragWithReturn(const ItemPos& from, const ItemPos& to, const ItemPos& back);
 /// Splits `count` off a stack and lays them at `to`, a free cell of the bag.
 bool SendClientCmdSplitToInventory(int item, int count, const ItemPos& to);
 void SendClientCmdBreak(uint32_t itemId, int count, int option);
@@ -68,3 +67,6 @@ void ZqPollPendingThrowAwayAfterExchangeAck();
 void PollClientItemMoveState();
 void SendClientCmdMoveItemFlushPendingAckOnly();  ///< the poll's handling of the acknowledgement
 void ResetClientItemMoveState();
+
+// Nothing calls these yet.
+void SendClientCmdMoveItemDragWithReturn(const ItemPos& from, const ItemPos& to, const ItemPos& back);

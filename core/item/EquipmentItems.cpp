@@ -173,6 +173,8 @@ bool KItemGenerator::Gen_Equipment(const ItemRecipe& recipe, KItem& item, const 
     return true;
 }
 
+// --- Nothing calls these yet -----------------------------------------------------------------------------------------
+
 bool KItemGenerator::Gen_ExistEquipment(const ItemRecipe& recipe, KItem& item) const {
     if (!Gen_Equipment(recipe, item, {})) return false;
     item.m_FusionLevels = recipe.fusionLevels.value_or(item.m_FusionLevels);

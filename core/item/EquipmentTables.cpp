@@ -44,13 +44,6 @@ static void PlatinumLayout(TableRow& in, KBASICPROP_EQUIPMENT_PLATINA& row) {
     in.Read({row.PlatinumWords, row.SetId, row.SetReserved, row.SetFirstRow, row.SetPieces});
 }
 
-static void UniqueLayout(TableRow& in, KBASICPROP_EQUIPMENT_UNIQUE& row) {
-    in.Read({ShortText(row.Name), row.Genre, row.DetailType, row.ParticularType, ShortText(row.ImageText), row.Column6,
-             LongText(row.Intro), row.Series, row.Price, row.Level});
-    in.Skip().Read(row.Requirements);
-    for (KMACP& attrib : row.MagicAttribs) in.Read(attrib);
-}
-
 /// Pieces of a set that have the same place count once. Rings of another series or level have a place of their own.
 static std::optional<size_t> PlaceInSet(const ItemRow& row) {
     if (EquipmentKind{row.DetailType} != EquipmentKind::Ring) {
@@ -81,8 +74,4 @@ bool ReadRows(const KTabFile& table, std::vector<KBASICPROP_EQUIPMENT_GOLD>& row
 
 bool ReadRows(const KTabFile& table, std::vector<KBASICPROP_EQUIPMENT_PLATINA>& rows) {
     return ReadEachRow(table, rows, PlatinumLayout);
-}
-
-bool ReadRows(const KTabFile& table, std::vector<KBASICPROP_EQUIPMENT_UNIQUE>& rows) {
-    return ReadEachRow(table, rows, UniqueLayout);
 }

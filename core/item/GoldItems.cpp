@@ -91,12 +91,6 @@ bool KItemGenerator::GetPlatinaByIndex(const ItemRecipe& recipe, KItem& item) co
     return true;
 }
 
-bool KItemGenerator::GetGoldItemByRandom(ItemRecipe recipe, KItem& item) const {
-    g_RandomSeed(item.m_RandSeed);
-    recipe.detail = static_cast<int>(g_Random(m_BPTLib.GetGoldItemNumber()));
-    return GetGoldItemByIndex(recipe, item);
-}
-
 // --- With fusion ---
 
 static void BeginFused(const ItemRecipe& recipe, KItem& item) {

@@ -24,11 +24,6 @@ static void MedicineLayout(TableRow& in, KBASICPROP_MEDICINE& row) {
     }
 }
 
-static void MaterialLayout(TableRow& in, KBASICPROP_MEDMATERIAL& row) {
-    in.ReadHead(row).Read({row.Series, row.Price, row.Level, row.Stackable});
-    for (ItemEffect& effect : row.Effects) in.Read({effect.id, effect.value1});
-}
-
 /// The first eight columns of a table whose items have no particular type.
 static TableRow& ReadShortHead(TableRow& in, ItemRow& row) {
     row.Series = kNoSeries;
@@ -93,10 +88,6 @@ static void FusionLayout(TableRow& in, KBASICPROP_FUSION& row) {
 
 bool ReadRows(const KTabFile& table, std::vector<KBASICPROP_MEDICINE>& rows) {
     return ReadEachRow(table, rows, MedicineLayout);
-}
-
-bool ReadRows(const KTabFile& table, std::vector<KBASICPROP_MEDMATERIAL>& rows) {
-    return ReadEachRow(table, rows, MaterialLayout);
 }
 
 bool ReadRows(const KTabFile& table, std::vector<KBASICPROP_QUEST>& rows) {

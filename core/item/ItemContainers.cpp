@@ -50,11 +50,6 @@ ItemContainerKind KItemList::ContainerForPlace(ITEM_POSITION place) {
     return row ? row->container : Container::Bag;
 }
 
-bool KItemList::IsRealMovePlace(ITEM_POSITION place) {
-    const ItemContainerDef* row = GetContainerDefByPlace(place);
-    return place == pos_equip || (row && !row->side);
-}
-
 int KItemList::InterfacePosition(EquipPart part) {
     static constexpr int kRows[kEquipParts] = {0, 4, 5, 1, 9, 3, 2, 6, 7, 8, 10, 11, 12, 13, 14, 15, 16};
     return IsEquipPart(static_cast<int>(part)) ? kRows[static_cast<int>(part)] : 0;

@@ -55,12 +55,6 @@ void KItemList::NotifyItemChanged(int item, bool present) const {
     NoticePlace(pos.place, record, present);
 }
 
-void KItemList::MenuSetMouseItem() const {
-    CoreDataChangedId::HeldItem change;
-    if (m_hand) change.item = ItemRecordAt(m_hand, {pos_hand});
-    CoreDataChanged(change);
-}
-
 void KItemList::ClientShowMsg(std::string_view text) { ShowSystemMessage(text); }
 
 void ShowHelpBox(std::string_view key) {

@@ -72,6 +72,7 @@ struct KBASICPROP_EQUIPMENT_PLATINA : SetPieceRow {
     std::array<int, 2> PlatinumWords{};
 };
 
+/// Nothing calls this yet: unique equipment.
 struct KBASICPROP_EQUIPMENT_UNIQUE : ItemRow {
     KEQCP_REQ Requirements;
     std::array<KMACP, kMagicSlots> MagicAttribs{};
@@ -86,6 +87,7 @@ struct KBASICPROP_MEDICINE : ItemRow {
     int SoulLockId = 0;
 };
 
+/// Nothing calls this yet: what medicine is made of.
 struct KBASICPROP_MEDMATERIAL : ItemRow {
     std::array<ItemEffect, 3> Effects{};
 };

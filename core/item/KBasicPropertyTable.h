@@ -27,9 +27,7 @@ private:
 bool ReadRows(const KTabFile&, std::vector<KBASICPROP_EQUIPMENT>&);
 bool ReadRows(const KTabFile&, std::vector<KBASICPROP_EQUIPMENT_GOLD>&);
 bool ReadRows(const KTabFile&, std::vector<KBASICPROP_EQUIPMENT_PLATINA>&);
-bool ReadRows(const KTabFile&, std::vector<KBASICPROP_EQUIPMENT_UNIQUE>&);
 bool ReadRows(const KTabFile&, std::vector<KBASICPROP_MEDICINE>&);
-bool ReadRows(const KTabFile&, std::vector<KBASICPROP_MEDMATERIAL>&);
 bool ReadRows(const KTabFile&, std::vector<KBASICPROP_QUEST>&);
 bool ReadRows(const KTabFile&, std::vector<KBASICPROP_MAGICSCRIPT>&);
 bool ReadRows(const KTabFile&, std::vector<KBASICPROP_TOWNPORTAL>&);
@@ -45,26 +43,26 @@ public:
     const Row* GetRecord(int index) const { return index >= 0 && index < GetCount() ? &m_rows[index] : nullptr; }
     const std::vector<Row>& Rows() const { return m_rows; }
 
+private:
+    bool IsLoaded() const override { return !m_rows.empty(); }
+    bool LoadRecords(const KTabFile& table) override { return ReadRows(table, m_rows); }
+
+    std::vector<Row> m_rows;
+
+    // Nothing calls these yet.
+public:
     /// The first row of that kind and level, or null.
     const Row* FindRecord(int detail, int particular, int level) const {
         for (const Row& row : m_rows)
             if (row.DetailType == detail && row.ParticularType == particular && row.Level == level) return &row;
         return nullptr;
     }
-
-private:
-    bool IsLoaded() const override { return !m_rows.empty(); }
-    bool LoadRecords(const KTabFile& table) override { return ReadRows(table, m_rows); }
-
-    std::vector<Row> m_rows;
 };
 
 using KBPT_Equipment = PropertyTable<KBASICPROP_EQUIPMENT>;
 using KBPT_Equipment_Gold = PropertyTable<KBASICPROP_EQUIPMENT_GOLD>;
 using KBPT_Equipment_Platina = PropertyTable<KBASICPROP_EQUIPMENT_PLATINA>;
-using KBPT_Equipment_Unique = PropertyTable<KBASICPROP_EQUIPMENT_UNIQUE>;
 using KBPT_Medicine = PropertyTable<KBASICPROP_MEDICINE>;
-using KBPT_MedMaterial = PropertyTable<KBASICPROP_MEDMATERIAL>;
 using KBPT_Quest = PropertyTable<KBASICPROP_QUEST>;
 using KBPT_MagicScript = PropertyTable<KBASICPROP_MAGICSCRIPT>;
 using KBPT_TownPortal = PropertyTable<KBASICPROP_TOWNPORTAL>;
@@ -72,3 +70,9 @@ using KBPT_Mine = PropertyTable<KBASICPROP_MINE>;
 using KBPT_Fusion = PropertyTable<KBASICPROP_FUSION>;
 using KBPT_MagicAttrib_TF = PropertyTable<KBASICPROP_MAGICATTRIB>;
 using KBPT_MagicAttribLevelInfo = PropertyTable<KBASICPROP_MAGICATTRIBLEVEL>;
+
+// Nothing calls these yet.
+bool ReadRows(const KTabFile&, std::vector<KBASICPROP_EQUIPMENT_UNIQUE>&);
+bool ReadRows(const KTabFile&, std::vector<KBASICPROP_MEDMATERIAL>&);
+using KBPT_Equipment_Unique = PropertyTable<KBASICPROP_EQUIPMENT_UNIQUE>;
+using KBPT_MedMaterial = PropertyTable<KBASICPROP_MEDMATERIAL>;

@@ -78,6 +78,8 @@ void KBuySell::OpenSale(const BuySellInfo& info) const {
     CoreDataChanged(CoreDataChangedId::NpcShopOpen{});
 }
 
+// --- Nothing calls these yet -----------------------------------------------------------------------------------------
+
 void KBuySell::OpenCSale(int shop) const {
     if (!IsShop(shop)) return;
     SetOpenShop({}, shop);

@@ -34,12 +34,6 @@ public:
 
     /// Makes these the player's open shops and tells the windows, unless the first tab names no shop.
     void OpenSale(const BuySellInfo&) const;
-    void OpenCSale(int shop) const;
-    void OpenCMarket(int shop) const;
-    void OpenCSuPerShop(int kind, const BuySellInfo&) const;
-
-    void PaintItem(int column, int x, int y);  ///< of the open shop
-    void PaintItemPai(int slot, int x, int y, int mode);
 
     // Where the queries lay the goods out, page by page.
     KInventory m_ShopPageGrid, m_DynamicPageGrid;
@@ -51,6 +45,14 @@ private:
     std::vector<std::vector<int>> m_shops;
     std::vector<ShopGoods> m_goods;
     std::vector<KItem> m_dynamic;
+
+    // Nothing calls these yet.
+public:
+    void OpenCSale(int shop) const;
+    void OpenCMarket(int shop) const;
+    void OpenCSuPerShop(int kind, const BuySellInfo&) const;
+    void PaintItem(int column, int x, int y);  ///< of the open shop
+    void PaintItemPai(int slot, int x, int y, int mode);
 };
 
 extern KBuySell BuySell;

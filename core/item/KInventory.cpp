@@ -24,8 +24,6 @@ void KInventory::Init(int width, int height) {
     m_cells.assign(static_cast<size_t>(m_nWidth) * m_nHeight, 0);
 }
 
-void KInventory::Release() { *this = {}; }
-
 void KInventory::Clear() {
     SetRoomNull();
     m_nMoney = m_nCoins = 0;
@@ -73,21 +71,11 @@ std::optional<GridCell> KInventory::FindRoom(int width, int height) const {
     return {};
 }
 
-bool KInventory::HoldItem(int index, int width, int height) {
-    const auto cell = FindRoom(width, height);
-    return cell && PlaceItem(cell->x, cell->y, index, width, height);
-}
-
 std::optional<GridCell> KInventory::FindEmptyPlace(int width, int height) const {
     for (int y = 0; y < m_nHeight; y++)
         for (int x = 0; x < m_nWidth; x++)
             if (CheckRoom(x, y, width, height)) return GridCell{x, y};
     return {};
-}
-
-std::optional<GridCell> KInventory::SetEmptyPlaceItemIdx(int index, int width, int height) {
-    const auto cell = FindEmptyPlace(width, height);
-    return cell && PlaceItem(cell->x, cell->y, index, width, height) ? cell : std::nullopt;
 }
 
 int KInventory::GetFreeRoomCount(int width, int height) const {
@@ -114,6 +102,33 @@ std::optional<GridItem> KInventory::GetNextItem(int skip, int x, int y) const {
     return {};
 }
 
+std::optional<GridItem> KInventory::FindSameDetailType(ItemGenre genre, int detail, int particular) const {
+    for (int y = 0; y < m_nHeight; y++)
+        for (int x = 0; x < m_nWidth; x++)
+            if (IsOfKind(At(x, y), genre, detail, particular)) return GridItem{At(x, y), {x, y}};
+    return {};
+}
+
+bool KInventory::CheckSameDetailType(ItemGenre genre, int detail, int particular) const {
+    return FindSameDetailType(genre, detail, particular).has_value();
+}
+
+bool KInventory::AddmClient(int money) { return AddToPurse(m_nMoney, money); }
+
+// --- Nothing calls these yet -----------------------------------------------------------------------------------------
+
+void KInventory::Release() { *this = {}; }
+
+bool KInventory::HoldItem(int index, int width, int height) {
+    const auto cell = FindRoom(width, height);
+    return cell && PlaceItem(cell->x, cell->y, index, width, height);
+}
+
+std::optional<GridCell> KInventory::SetEmptyPlaceItemIdx(int index, int width, int height) {
+    const auto cell = FindEmptyPlace(width, height);
+    return cell && PlaceItem(cell->x, cell->y, index, width, height) ? cell : std::nullopt;
+}
+
 int KInventory::GetCurIndexItem(int n) const {
     int last = 0;
     for (int y = 0; y < m_nHeight; y++)
@@ -134,16 +149,4 @@ int KInventory::CalcSameDetailType(ItemGenre genre, int detail, int particular) 
     return sum;
 }
 
-std::optional<GridItem> KInventory::FindSameDetailType(ItemGenre genre, int detail, int particular) const {
-    for (int y = 0; y < m_nHeight; y++)
-        for (int x = 0; x < m_nWidth; x++)
-            if (IsOfKind(At(x, y), genre, detail, particular)) return GridItem{At(x, y), {x, y}};
-    return {};
-}
-
-bool KInventory::CheckSameDetailType(ItemGenre genre, int detail, int particular) const {
-    return FindSameDetailType(genre, detail, particular).has_value();
-}
-
-bool KInventory::AddmClient(int money) { return AddToPurse(m_nMoney, money); }
 bool KInventory::AddxCliet(int coins) { return AddToPurse(m_nCoins, coins); }

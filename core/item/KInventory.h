@@ -22,7 +22,6 @@ struct GridItem {
 class KInventory {
 public:
     void Init(int width, int height);
-    void Release();      ///< no cells, no money
     void Clear();        ///< empties the cells and the purses
     bool SetRoomNull();  ///< empties the cells alone; false: there are none
     int Width() const { return m_nWidth; }
@@ -38,10 +37,8 @@ public:
 
     /// The first free block, column by column.
     std::optional<GridCell> FindRoom(int width, int height) const;
-    bool HoldItem(int index, int width, int height);  ///< places the item there
     /// The first free block, row by row.
     std::optional<GridCell> FindEmptyPlace(int width, int height) const;
-    std::optional<GridCell> SetEmptyPlaceItemIdx(int index, int width, int height);  ///< places the item there
     /// Blocks that overlap count each.
     int GetFreeRoomCount(int width, int height) const;
 
@@ -49,11 +46,7 @@ public:
     int FindItem(int x, int y) const;
     /// From a cell on, row by row: the next item other than `skip`, in its top row.
     std::optional<GridItem> GetNextItem(int skip, int x, int y) const;
-    /// The n-th item, from 1; the last when there are fewer.
-    int GetCurIndexItem(int n) const;
 
-    /// The sum of the stack counts of one kind of item.
-    int CalcSameDetailType(ItemGenre, int detail, int particular) const;
     std::optional<GridItem> FindSameDetailType(ItemGenre, int detail, int particular) const;
     bool CheckSameDetailType(ItemGenre, int detail, int particular) const;
 
@@ -62,7 +55,6 @@ public:
     void SetMoney(int money) { m_nMoney = money; }
     void SetCoins(int coins) { m_nCoins = coins; }
     bool AddmClient(int money);  ///< false: the sum would be negative
-    bool AddxCliet(int coins);
 
 private:
     int At(int x, int y) const { return m_cells[x + y * m_nWidth]; }
@@ -71,4 +63,15 @@ private:
     std::vector<int> m_cells;  // row by row
     int m_nWidth = 0, m_nHeight = 0;
     int m_nMoney = 0, m_nCoins = 0;
+
+    // Nothing calls these yet.
+public:
+    void Release();                                                                  ///< no cells, no money
+    bool HoldItem(int index, int width, int height);                                 ///< places the item there
+    std::optional<GridCell> SetEmptyPlaceItemIdx(int index, int width, int height);  ///< places the item there
+    /// The n-th item, from 1; the last when there are fewer.
+    int GetCurIndexItem(int n) const;
+    /// The sum of the stack counts of one kind of item.
+    int CalcSameDetailType(ItemGenre, int detail, int particular) const;
+    bool AddxCliet(int coins);
 };

@@ -43,32 +43,8 @@ int KItem::GetTotalMagicLevel() const {
     return 2 * kMagicSlots - static_cast<int>(zeros);
 }
 
-const KMagicAttrib* KItem::GetRequirement(int slot) const {
-    return IsSlot(slot, kRequireSlots) ? &m_RequireAttribs[slot] : nullptr;
-}
-
 bool KItem::CheckRequirement(MagicAttribId id) const {
     return std::ranges::count(m_RequireAttribs, id, &KMagicAttrib::attribId) > 0;
-}
-
-int KItem::GetItemMagicLevel(int slot) const { return IsSlot(slot, kBaseSlots) ? m_BaseAttribs[slot].value1 : 0; }
-
-void KItem::SetItemMagicLevel(int slot, int value) {
-    if (IsSlot(slot, kBaseSlots)) m_BaseAttribs[slot].value1 = value;
-}
-
-bool KItem::HaveMaigc(MagicAttribId id, std::span<const ValueRange, 3> bounds) const {
-    const auto within = [](int value, ValueRange range) {
-        return (range.min == -1 || value >= range.min) && (range.max == -1 || value <= range.max);
-    };
-    for (int slot = 0; slot < kMagicSlots; slot++) {
-        for (const KMagicAttrib& attrib : {m_MagicAttribs[slot], m_FusionAttribs[slot]}) {
-            if (attrib.attribId != id) continue;
-            return within(attrib.value1, bounds[0]) && within(attrib.value2, bounds[1]) &&
-                   within(attrib.value3, bounds[2]);
-        }
-    }
-    return false;
 }
 
 // Every February that the carry passes has the length that it has in the year given.
@@ -97,6 +73,32 @@ void KItem::RaiseSize(int width, int height) {
     if (width < 1 || height < 1) return;
     if (width <= kLargestSide) m_Width = std::max(m_Width, width);
     if (height <= kLargestSide) m_Height = std::max(m_Height, height);
+}
+
+// --- Nothing calls these yet -----------------------------------------------------------------------------------------
+
+const KMagicAttrib* KItem::GetRequirement(int slot) const {
+    return IsSlot(slot, kRequireSlots) ? &m_RequireAttribs[slot] : nullptr;
+}
+
+int KItem::GetItemMagicLevel(int slot) const { return IsSlot(slot, kBaseSlots) ? m_BaseAttribs[slot].value1 : 0; }
+
+void KItem::SetItemMagicLevel(int slot, int value) {
+    if (IsSlot(slot, kBaseSlots)) m_BaseAttribs[slot].value1 = value;
+}
+
+bool KItem::HaveMaigc(MagicAttribId id, std::span<const ValueRange, 3> bounds) const {
+    const auto within = [](int value, ValueRange range) {
+        return (range.min == -1 || value >= range.min) && (range.max == -1 || value <= range.max);
+    };
+    for (int slot = 0; slot < kMagicSlots; slot++) {
+        for (const KMagicAttrib& attrib : {m_MagicAttribs[slot], m_FusionAttribs[slot]}) {
+            if (attrib.attribId != id) continue;
+            return within(attrib.value1, bounds[0]) && within(attrib.value2, bounds[1]) &&
+                   within(attrib.value3, bounds[2]);
+        }
+    }
+    return false;
 }
 
 void KItem::Paint(int x, int y, int mode) {

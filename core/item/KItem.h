@@ -82,7 +82,6 @@ public:
     std::string m_OtherText;        ///< of ores the extra text, of script items the script's path
     int m_Width = 0, m_Height = 0;  ///< cells
     int m_ElementHintKind = 0;      ///< 2: the description says how hidden attributes are activated
-    int m_PaintX = 0, m_PaintY = 0;
 
     // What it costs
     int m_Price = 0;      ///< ordinary price, also the value that repairs go by
@@ -159,33 +158,21 @@ public:
     int IsPurple() const { return m_Point >= 1 && m_Point <= kMagicSlots ? m_Point : 0; }  ///< the grade
     int IsGold() const { return m_GoldId; }
     bool IsPlatina() const { return m_Platinum && m_GoldId > 0; }
-    int IsRong() const { return m_FusionCount; }
-    int GetPoint() const { return m_Point; }
-    int GetIsWhere() const { return m_RefineState; }
     bool IsPurpleMagicSlotUninlaid(int slot) const;
     int GetTotalMagicLevel() const;  ///< how many magic and fusion levels are not 0
 
     // Attributes
-    const KMagicAttrib* GetRequirement(int slot) const;  ///< null outside the slots
-    bool CheckRequirement(MagicAttribId) const;          ///< whether it has such a requirement
-    bool CheckReqability(MagicAttribId id) const { return CheckRequirement(id); }
-    int GetItemMagicLevel(int slot) const;  ///< value 1 of a base attribute
-    void SetItemMagicLevel(int slot, int value);
-    /// Whether the first magic or fusion attribute with this id has its three values within the bounds; -1 is no bound.
-    bool HaveMaigc(MagicAttribId, std::span<const ValueRange, 3> bounds) const;
+    bool CheckRequirement(MagicAttribId) const;  ///< whether it has such a requirement
 
     // Wear, stacks, time, size
     int GetMaxDurability() const;  ///< of a stack its largest count; -1: none
     int GetMaxStack() const;       ///< the same, kDefaultStack where that is not above 0
-    int Abrade(int chance);        ///< loses a point one time in `chance`; answers the durability
-    bool CanBeRepaired() const;
     int GetRepairPrice() const;
     void SetChatLinkDurability(int max, int current);
     bool CanStack(int otherIndex) const;  ///< whether that pool item's stack can take some of this one
     bool Stack(int count);                ///< always adds; false when the stack is now too large
     void SetTime(int year, int month, int day, int hour, int minute);  ///< of expiry; what is too large carries over
     void RaiseSize(int width, int height);                             ///< to the cells that a message gives
-    void Paint(int x, int y, int mode);
 
     // On a character. `activeHidden` counts the hidden magic slots that are active, `hidden` names one, 1..3.
     static bool IsMagicSlotActive(int slot, int activeHidden) { return slot % 2 == 0 || slot / 2 < activeHidden; }
@@ -199,15 +186,12 @@ public:
 
     /// The whole description: lines with colour tags, its own words in GBK.
     std::string GetDesc(const ItemDescOptions&) const;
-    void SetItemInfo(int level);  ///< a description text that names a script is replaced by that script's answer
 
     // Filling from a table row. The copies draw nothing; the SetAttrib forms also draw the base attributes.
     KItem& operator=(const KBASICPROP_EQUIPMENT&);
     KItem& operator=(const KBASICPROP_EQUIPMENT_GOLD&);
     KItem& operator=(const KBASICPROP_EQUIPMENT_PLATINA&);
-    KItem& operator=(const KBASICPROP_EQUIPMENT_UNIQUE&);
     KItem& operator=(const KBASICPROP_MEDICINE&);
-    KItem& operator=(const KBASICPROP_MEDMATERIAL&);
     KItem& operator=(const KBASICPROP_MINE&);
     KItem& operator=(const KBASICPROP_FUSION&);
     KItem& operator=(const KBASICPROP_QUEST&);
@@ -217,39 +201,63 @@ public:
     void SetAttrib_CBR(const KBASICPROP_EQUIPMENT_GOLD&);
     void SetAttrib_RCBR(const KBASICPROP_EQUIPMENT_GOLD&, bool dropFaction);
     void SetAttrib_BCBR(const KBASICPROP_EQUIPMENT_PLATINA&);
-    void Gen_Equipment_Unique(const KBASICPROP_EQUIPMENT&, const KBASICPROP_EQUIPMENT_UNIQUE&);
 
-    // Setting attribute lists. All but the first two turn the tables' ids of dark attributes into the client's.
+    // Setting attribute lists. All but the first turn the tables' ids of dark attributes into the client's.
     void SetBaseAttrib(std::span<const KMagicAttrib, kBaseSlots>);
-    void SetRequireAttrib(std::span<const KMagicAttrib, kRequireSlots>);
     void SetAttrib_Base(const KEQCP_BASIC&);
     void SetAttrib_Req(const KEQCP_REQ&, bool dropFaction);
     void SetAttrib_MA(const MagicAttribs&);
     void SetMagicAttrib(const MagicAttribs& attribs) { SetAttrib_MA(attribs); }
     void SetAttrib_RON(const MagicAttribs&);
     void SetAttrib_Yin(const DarkAttribs&);
-    void SetAttrib_MAB(std::span<const KMACP, kMagicSlots>);
-    void SetAttrib_MAC(const MagicLevels& goldRows);
-    void SetBackUpMagicAttrib();
-    void SetBackUpRmagicAttrib();
 
     // Enhancement, of the magic attributes or of the fusion attributes as well
     void EnChance(int level);
     void EnChanceRong(int level);
 
-    // Look-ups in the restriction table and in the tables of magic levels
+    // Look-ups in the restriction table
     static bool CheckItemInfo(ItemGenre, int detail, int particular, std::string_view column);
     static bool CheckEnChance(std::string_view column, int value);
-    static int GeteventID(MagicAttribId);               ///< its data row in the magic-level index, 0 for none
-    static int CheckBluePin(MagicAttribId, int value);  ///< the level whose range holds the value, 0 for none
-    static int CheckWenPin(MagicAttribId, int value);   ///< the level whose range begins with the value
-    static std::string ExtractChars(std::string_view text, size_t length);  ///< broken after so many bytes
 
 private:
     void CopyCommon(const ItemRow&);
     void CopySetPiece(const SetPieceRow&);
     void CopyGoods(const ItemRow&);
     void StoreAttribs(std::span<const KMagicAttrib> from, std::span<KMagicAttrib> to);
+
+    // Nothing calls these yet.
+public:
+    int m_PaintX = 0, m_PaintY = 0;
+    void Paint(int x, int y, int mode);
+
+    int IsRong() const { return m_FusionCount; }
+    int GetPoint() const { return m_Point; }
+    int GetIsWhere() const { return m_RefineState; }
+
+    const KMagicAttrib* GetRequirement(int slot) const;  ///< null outside the slots
+    bool CheckReqability(MagicAttribId id) const { return CheckRequirement(id); }
+    int GetItemMagicLevel(int slot) const;  ///< value 1 of a base attribute
+    void SetItemMagicLevel(int slot, int value);
+    /// Whether the first magic or fusion attribute with this id has its three values within the bounds; -1 is no bound.
+    bool HaveMaigc(MagicAttribId, std::span<const ValueRange, 3> bounds) const;
+
+    int Abrade(int chance);  ///< loses a point one time in `chance`; answers the durability
+    bool CanBeRepaired() const;
+    void SetItemInfo(int level);  ///< a description text that names a script is replaced by that script's answer
+
+    KItem& operator=(const KBASICPROP_EQUIPMENT_UNIQUE&);
+    KItem& operator=(const KBASICPROP_MEDMATERIAL&);
+    void Gen_Equipment_Unique(const KBASICPROP_EQUIPMENT&, const KBASICPROP_EQUIPMENT_UNIQUE&);
+    void SetRequireAttrib(std::span<const KMagicAttrib, kRequireSlots>);
+    void SetAttrib_MAB(std::span<const KMACP, kMagicSlots>);
+    void SetAttrib_MAC(const MagicLevels& goldRows);
+    void SetBackUpMagicAttrib();
+    void SetBackUpRmagicAttrib();
+
+    static int GeteventID(MagicAttribId);               ///< its data row in the magic-level index, 0 for none
+    static int CheckBluePin(MagicAttribId, int value);  ///< the level whose range holds the value, 0 for none
+    static int CheckWenPin(MagicAttribId, int value);   ///< the level whose range begins with the value
+    static std::string ExtractChars(std::string_view text, size_t length);  ///< broken after so many bytes
 };
 
 /// Every item that the client knows. ItemSet hands the records out.

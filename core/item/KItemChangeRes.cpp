@@ -55,10 +55,6 @@ int KItemChangeRes::GetPifengRes(int particular, int level) const {
     return m_pifeng.GetInteger(RowOf(particular, level), kLookColumn, kFirstLook);
 }
 
-int KItemChangeRes::GetChiBangRes(int particular, int level) const {
-    return m_chiBang.GetInteger(RowOf(particular, level), kLookColumn, kFirstLook);
-}
-
 static int LookOfId(const KTabFile& table, int id) {
     for (int row = 1; row <= table.GetHeight(); row++)
         if (table.GetInteger(row, 1, 2) == id) return LookIn(table, row);
@@ -67,3 +63,9 @@ static int LookOfId(const KTabFile& table, int id) {
 
 int KItemChangeRes::GetGoldItemRes(int goldId) const { return LookOfId(m_gold, goldId); }
 int KItemChangeRes::GetPlatinaRes(int goldId) const { return LookOfId(m_platina, goldId); }
+
+// --- Nothing calls these yet -----------------------------------------------------------------------------------------
+
+int KItemChangeRes::GetChiBangRes(int particular, int level) const {
+    return m_chiBang.GetInteger(RowOf(particular, level), kLookColumn, kFirstLook);
+}

@@ -13,7 +13,6 @@ public:
     int GetHelmRes(int particular, int level) const;
     int GetHorseRes(int particular, int level) const;  ///< -1 without a horse
     int GetPifengRes(int particular, int level) const;
-    int GetChiBangRes(int particular, int level) const;  ///< wings
 
     // 0: the piece looks like an ordinary one of its kind.
     int GetGoldItemRes(int goldId) const;
@@ -21,6 +20,10 @@ public:
 
 private:
     KTabFile m_melee, m_range, m_armor, m_helm, m_horse, m_gold, m_pifeng, m_chiBang, m_platina;
+
+    // Nothing calls these yet.
+public:
+    int GetChiBangRes(int particular, int level) const;  ///< wings
 };
 
 extern KItemChangeRes g_ItemChangeRes;

@@ -1,5 +1,4 @@
 #include "base/common/Formatter.h"
-#include "base/script/ScriptSet.h"
 #include "core/item/GbkLiteral.h"
 #include "core/item/ItemDescParts.h"
 #include "core/item/ItemFigures.h"
@@ -121,17 +120,4 @@ std::string KItem::GetDesc(const ItemDescOptions& options) const {
     if (options.equipped == 0) text += DescribeActivation(*this) + DescribeRefining(*this);
     text += DescribeStallPrice(*this);
     return text + DescribeSet(*this);
-}
-
-void KItem::SetItemInfo(int level) {
-    if (!m_Intro.ends_with(".lua")) return;
-    const auto script = LoadCachedScript(m_Intro);
-    m_Intro = "<color=Red>data error<color>";
-    if (level < 1) level = m_BaseAttribs[0].value1;
-    if (!script || !script->CallFunction("GetItemDescription", 1, "sds", m_Name, level, "")) return;
-
-    int number = 0;
-    const int type = lua_type(script->State(), -1);
-    if (type == LUA_TSTRING) script->GetValuesFromStack("s", &m_Intro);
-    if (type == LUA_TNUMBER && script->GetValuesFromStack("d", &number)) m_Intro = std::to_string(number);
 }

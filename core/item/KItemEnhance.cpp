@@ -1,12 +1,7 @@
-#include "base/data/KTabFile.h"
-#include "core/item/GbkLiteral.h"
-#include "core/item/ItemTableFiles.h"
 #include "core/item/KItem.h"
 #include "core/world/KNpcSet.h"
 
 #include <algorithm>
-
-// Enhancement, and the levels of magic attributes.
 
 static int Enhanced(int value, int level) {
     for (int step = 0; step < level; step++) {
@@ -39,33 +34,3 @@ void KItem::EnChanceRong(int level) {
 }
 
 bool KItem::CheckEnChance(std::string_view column, int value) { return KNpcSet::CheckThisNpc(value, column); }
-
-int KItem::GeteventID(MagicAttribId id) {
-    return std::max(FindInMagicLevelIndex(MagicLevelIndex(), static_cast<int>(id), false) - 1, 0);
-}
-
-/// A cell of the first of the attribute's rows in "magicattrib.txt" that fits, or 0.
-template <class Fits>
-static int CellOfLevelRow(MagicAttribId id, TabPlace column, Fits fits) {
-    const KTabFile& index = MagicLevelIndex();
-    const int entry = FindInMagicLevelIndex(index, static_cast<int>(id), false);
-    if (entry == 0) return 0;
-    const KTabFile& table = KeptTable(ItemTablePath("magicattrib.txt"));
-    const int last = std::min(index.GetInteger(entry, "MAGATTRLVL_END"), table.GetHeight());
-    for (int before = std::max(index.GetInteger(entry, "MAGATTRLVL_START"), 0); before < last; before++)
-        if (fits(table, before + 1)) return table.GetInteger(before + 1, column);
-    return 0;
-}
-
-int KItem::CheckBluePin(MagicAttribId id, int value) {
-    return CellOfLevelRow(id, "等级要求"_gbk, [&](const KTabFile& table, int row) {
-        return table.GetInteger(row, "参数1最小值"_gbk) <= value && value <= table.GetInteger(row, "参数1最大值"_gbk);
-    });
-}
-
-int KItem::CheckWenPin(MagicAttribId id, int value) {
-    constexpr int kLevelColumn = 4, kLeastValueColumn = 6;
-    return CellOfLevelRow(id, kLevelColumn, [&](const KTabFile& table, int row) {
-        return table.GetInteger(row, kLeastValueColumn) == value;
-    });
-}

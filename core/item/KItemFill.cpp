@@ -84,22 +84,10 @@ KItem& KItem::operator=(const KBASICPROP_EQUIPMENT_PLATINA& row) {
     return *this;
 }
 
-KItem& KItem::operator=(const KBASICPROP_EQUIPMENT_UNIQUE& row) {
-    CopyCommon(row);
-    return *this;
-}
-
 KItem& KItem::operator=(const KBASICPROP_MEDICINE& row) {
     CopyGoods(row);
     std::ranges::transform(row.Effects, m_BaseAttribs.begin(), AttribOfEffect);
     m_SoulLockId = row.SoulLockId;
-    m_QuickUse = 1;
-    return *this;
-}
-
-KItem& KItem::operator=(const KBASICPROP_MEDMATERIAL& row) {
-    CopyGoods(row);
-    std::ranges::transform(row.Effects, m_BaseAttribs.begin(), AttribOfEffect);
     m_QuickUse = 1;
     return *this;
 }
@@ -166,22 +154,8 @@ void KItem::SetAttrib_BCBR(const KBASICPROP_EQUIPMENT_PLATINA& row) {
     SetAttrib_Req(row.Requirements, false);
 }
 
-void KItem::Gen_Equipment_Unique(const KBASICPROP_EQUIPMENT& ordinary, const KBASICPROP_EQUIPMENT_UNIQUE& unique) {
-    *this = unique;
-    m_Stackable = ordinary.Stackable != 0;
-    m_Width = ordinary.Width;
-    m_Height = ordinary.Height;
-    SetAttrib_Base(ordinary.BaseAttribs);
-    SetAttrib_Req(unique.Requirements, false);
-    SetAttrib_MAB(unique.MagicAttribs);
-}
-
 void KItem::SetBaseAttrib(std::span<const KMagicAttrib, kBaseSlots> attribs) {
     std::ranges::copy(attribs, m_BaseAttribs.begin());
-}
-
-void KItem::SetRequireAttrib(std::span<const KMagicAttrib, kRequireSlots> attribs) {
-    std::ranges::copy(attribs, m_RequireAttribs.begin());
 }
 
 // An empty slot draws too.
@@ -223,6 +197,34 @@ void KItem::SetAttrib_RON(const MagicAttribs& attribs) {
 }
 
 void KItem::SetAttrib_Yin(const DarkAttribs& attribs) { StoreAttribs(attribs, m_DarkAttribs); }
+
+// --- Nothing calls these yet -----------------------------------------------------------------------------------------
+
+KItem& KItem::operator=(const KBASICPROP_EQUIPMENT_UNIQUE& row) {
+    CopyCommon(row);
+    return *this;
+}
+
+KItem& KItem::operator=(const KBASICPROP_MEDMATERIAL& row) {
+    CopyGoods(row);
+    std::ranges::transform(row.Effects, m_BaseAttribs.begin(), AttribOfEffect);
+    m_QuickUse = 1;
+    return *this;
+}
+
+void KItem::Gen_Equipment_Unique(const KBASICPROP_EQUIPMENT& ordinary, const KBASICPROP_EQUIPMENT_UNIQUE& unique) {
+    *this = unique;
+    m_Stackable = ordinary.Stackable != 0;
+    m_Width = ordinary.Width;
+    m_Height = ordinary.Height;
+    SetAttrib_Base(ordinary.BaseAttribs);
+    SetAttrib_Req(unique.Requirements, false);
+    SetAttrib_MAB(unique.MagicAttribs);
+}
+
+void KItem::SetRequireAttrib(std::span<const KMagicAttrib, kRequireSlots> attribs) {
+    std::ranges::copy(attribs, m_RequireAttribs.begin());
+}
 
 void KItem::SetAttrib_MAB(std::span<const KMACP, kMagicSlots> ranges) {
     for (int slot = 0; slot < kMagicSlots; slot++) m_MagicAttribs[slot] = Remapped(FillAttribFromRecord(&ranges[slot]));

@@ -31,9 +31,6 @@ public:
     /// Goods of a shop. In the fixed blue mode the refine state raises the attributes' levels.
     bool Gen_Equipment(const ItemRecipe&, KItem&, const ShopTerms&) const;
     bool GetEquipmentCommonAttrib(const ItemRecipe&, KItem&) const;  ///< without magic attributes
-    // The stall's road and the shop's, with fusion attributes in every mode.
-    bool Gen_paiEquipment(const ItemRecipe&, KItem&) const;
-    bool Gen_ExistEquipment(const ItemRecipe&, KItem&) const;
 
     /// Draws an attribute for each level, up to the first for which there is none. Nothing for a kind above the mask.
     std::optional<MagicAttribs> Gen_MagicAttrib(int kind, const MagicLevels&, int series, int luck, int version) const;
@@ -43,7 +40,6 @@ public:
     bool GetPlatinaByIndex(const ItemRecipe&, KItem&) const;
     bool GetGoldItemByRong(const ItemRecipe&, KItem&) const;  ///< with fusion attributes
     bool GetPlatinaItemByRong(const ItemRecipe&, KItem&) const;
-    bool GetGoldItemByRandom(ItemRecipe, KItem&) const;
 
     // The other genres
     bool Gen_Medicine(int detail, int level, KItem&, int stack) const;
@@ -59,6 +55,14 @@ public:
 
 private:
     KLibOfBPT m_BPTLib;
+
+    // Nothing calls these yet.
+public:
+    // The stall's road and the shop's, with fusion attributes in every mode.
+    bool Gen_paiEquipment(const ItemRecipe&, KItem&) const;
+    bool Gen_ExistEquipment(const ItemRecipe&, KItem&) const;
+
+    bool GetGoldItemByRandom(ItemRecipe, KItem&) const;
 };
 
 extern KItemGenerator ItemGen;

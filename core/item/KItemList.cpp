@@ -162,8 +162,6 @@ bool KItemList::Remove(int item, std::optional<GridCell> shownAt) {
     return true;
 }
 
-bool KItemList::RemoveAt(const ItemPos& pos) { return Remove(Slot(FindSame(pos)).item); }
-
 void KItemList::RemoveAll() {
     while (const int slot = m_slots.First()) Discard(slot);
     m_tradeBackup.clear();

@@ -38,8 +38,7 @@ public:
     static ItemRoom RoomForPlace(ITEM_POSITION);
     static ITEM_POSITION PlaceForRoom(ItemRoom);
     static ItemContainerKind ContainerForPlace(ITEM_POSITION);  ///< the bag for what has none
-    static bool IsRealMovePlace(ITEM_POSITION);
-    static int InterfacePosition(EquipPart);  ///< the part's row in the character's window
+    static int InterfacePosition(EquipPart);                    ///< the part's row in the character's window
 
     // --- Adding and removing ----------------------------------------------------------------------------------------
 
@@ -48,7 +47,6 @@ public:
     int Add(int item, const ItemPos&, bool keepMeridian = false);
     /// Frees the pool record too. The notice of a bag item names `shownAt` in place of its cell.
     bool Remove(int item, std::optional<GridCell> shownAt = {});
-    bool RemoveAt(const ItemPos&);
     void RemoveAll();
     void RemoveAllInOneRoom(ItemRoom);
     bool RemoveItemBox(int item, int extraSlot);  ///< only clears the extra slot; below 1: whichever holds the item
@@ -59,15 +57,11 @@ public:
 
     /// for (const ItemListSlot& slot : list.Items()) ...; nothing may be added or removed meanwhile.
     const ItemSlots& Items() const { return m_slots; }
-    /// A cursor for the windows. The last slot that it gives has item 0; after that comes null.
-    const ItemListSlot* GetFirstItem();
-    const ItemListSlot* GetNextItem();
     int GetItemCount() const { return m_slots.Count(); }
 
     int Hand() const { return m_hand; }  ///< the item on the cursor
     int GetEquipment(EquipPart) const;   ///< the item worn there
     int GetExtraSlot(int extraSlot) const;
-    int GetImmediacyItemIndex(int column) const;
     /// The item in the hand, on a part, in an extra slot, or whose first cell this is; else 0.
     int ItemAt(const ItemPos&) const;
     int SearchID(uint32_t itemId) const;  ///< the item
@@ -75,16 +69,10 @@ public:
     // These give a slot, 0 for none.
     int SearchItemsIdx(uint32_t itemId) const;
     int FindSame(int item) const;
-    int FindSame(const ItemPos&) const;
     int FindFree() const { return m_slots.FirstFree(); }
     const ItemListSlot& Slot(int slot) const;  ///< an empty one for a number that is none
 
     int GetItemNum(ItemGenre, int detail, int particular, int level, ITEM_POSITION) const;  ///< a stack counts once
-    int GetSameEquipmentItemNum(int item) const;                                            ///< of its kind in the bag
-    int GetSameDetailItemNum(int column) const;     ///< the quick-use stack there and its kind in the bag
-    int GetCountWithNameID(uint32_t nameId) const;  ///< in the bag and on the quick-use bar
-    std::optional<GridItem> FindSameDetailTypeInEquipment(ItemGenre, int detail, int particular) const;
-    static bool IsTaskItemExist() { return true; }
 
     // --- Cells ------------------------------------------------------------------------------------------------------
 
@@ -92,7 +80,6 @@ public:
     std::optional<ItemPos> SearchPosition(int width, int height) const;  ///< in the bag
     /// Only in the usable part of the own offer and of the partner bag.
     std::optional<ItemPos> SearchItemPosition(int width, int height, ItemRoom) const;
-    std::optional<GridCell> CheckCanPlaceInEquipment(int width, int height, ItemRoom) const;
     int GetFreePositionCount(int width, int height, ItemRoom) const;
 
     // These touch the grid alone: so a window shows in the give box an item that stays in the bag.
@@ -113,13 +100,11 @@ public:
     bool ClearPendingDeleteFlag(uint32_t itemId, int item, ITEM_POSITION);
 
     void NotifyItemChanged(int item, bool present) const;
-    void MenuSetMouseItem() const;
     static void ClientShowMsg(std::string_view text);  ///< as a system message
 
     // --- Wearing ----------------------------------------------------------------------------------------------------
 
     static EquipPart GetEquipPlace(int detailType);  ///< the first of the two for a ring
-    static bool Fit(int item, EquipPart);
     static bool Fit(const KItem&, EquipPart);
     /// Whether the owner may wear it; EquipPart::None: wherever.
     bool CanEquip(int item, EquipPart) const;
@@ -148,11 +133,9 @@ public:
     /// Marks what has expired or worn out as unusable, and what was repaired as usable again.
     void CheckBianShiItemTime();
     bool TimeUnEquip(int item, EquipPart);  ///< takes a worn piece's attributes from the character
-    bool tempUnEquip(int item, EquipPart);
     /// Takes a worn piece's base attributes from a character (1) or gives them back (0). -1: there is no such piece.
     int SetItemMask(int npcIndex, EquipPart, bool masked);
     void SetMaskLock(int lock) { m_worn.maskLocked = lock != 0; }  ///< while it is set, masks leave the look alone
-    static void ApplySetMaskLock(int) {}
 
     struct Damage {
         int min = 0, max = 0;
@@ -160,7 +143,6 @@ public:
     int GetWeaponType() const;  ///< its detail type: 0 melee, 1 ranged, -1 none
     int GetWeaponParticular() const;
     Damage GetWeaponDamage() const;
-    static void ReSkillEnhance(int npcIndex, int skillId);
 
     // --- Moves that the server has made -----------------------------------------------------------------------------
 
@@ -171,14 +153,11 @@ public:
     bool CompleteMoveItemAfterServerAck(const ItemPos& from, const ItemPos& to, uint32_t itemId = 0);
     /// Swaps the held item with the one at the cell, even if they would stack.
     bool ApplyAuthoritativeHandCellSwap(const ItemPos&);
-    /// Puts on a bag item; the piece that it replaces goes to `to`.
-    bool AutoEquip(const ItemPos& from, const ItemPos& to, uint32_t itemId, EquipPart, bool quietly);
 
     // --- Money and coins. A negative value leaves its purse as it is -------------------------------------------------
 
     int GetEquipmentMoney() const { return Room(room_equiproom).Money(); }
     int GetEquipmentXu() const;  ///< the purse's coins or the coin items of the bag, whichever are more
-    int GetMoneyAmount() const;  ///< carried and stored
     int GetXuAmount() const { return Room(room_equiproom).Coins(); }
     void SetClient(int carried, int stored, int offered);
     void SetServer(int coins);
@@ -186,10 +165,6 @@ public:
     void SetRoomXu(ItemRoom, int coins);
     void ExchangeMoney(ItemRoom from, ItemRoom to, int amount);  ///< tells the server of bag and storage box
     bool AddmServer(ItemRoom, int money);
-    bool AddxCliet(ItemRoom, int coins);
-    bool CostMoney(int amount);
-    bool CostXu(int amount);
-    void DecMoney(int amount);  ///< from the stored money what the carried lacks
 
     // --- Using ------------------------------------------------------------------------------------------------------
 
@@ -207,24 +182,6 @@ public:
     void StartGive();
     void BackupGive();
     void RecoverGive();  ///< what lies in the give box returns
-
-    // --- Crafting ---------------------------------------------------------------------------------------------------
-
-    enum class Craft { Distill = 2, Enchase = 4, Atlas = 5, RongHe = 8 };
-    static bool CheckItemType(ItemGenre, int detail, int particular, Craft);  ///< whether it is a material for that
-    bool BlueRonHe(int item, int other, const std::array<int, 4>& values);    ///< runs the fusion script
-
-    // The server does these crafts: here none succeeds.
-    static bool BlueTiLian(int /*item*/) { return false; }
-    static bool TiLian(int /*item*/) { return false; }
-    static bool WenGang(int /*item*/) { return false; }
-    static bool BlueBianShi(int /*item*/) { return false; }
-    static bool PurpleWenGang(int /*item*/) { return false; }
-    static bool BlueWenGang(int /*item*/) { return false; }
-    static bool QiangHua(int /*item*/) { return false; }
-    static bool LingHe(int /*item*/) { return false; }
-    static bool CilentAddItem(int /*item*/) { return false; }
-    static bool RongLian(int /*item*/, int /*material*/) { return false; }
 
 private:
     struct Worn {
@@ -275,6 +232,53 @@ private:
     std::array<KInventory, kItemRooms> m_rooms;
     Backup m_tradeBackup, m_giveBackup;
     bool m_operationLocked = false;
+
+    // Nothing calls these yet.
+public:
+    static bool IsRealMovePlace(ITEM_POSITION);
+    bool RemoveAt(const ItemPos&);
+
+    /// A cursor for the windows. The last slot that it gives has item 0; after that comes null.
+    const ItemListSlot* GetFirstItem();
+    const ItemListSlot* GetNextItem();
+    int GetImmediacyItemIndex(int column) const;
+    int FindSame(const ItemPos&) const;
+    int GetSameEquipmentItemNum(int item) const;    ///< of its kind in the bag
+    int GetSameDetailItemNum(int column) const;     ///< the quick-use stack there and its kind in the bag
+    int GetCountWithNameID(uint32_t nameId) const;  ///< in the bag and on the quick-use bar
+    std::optional<GridItem> FindSameDetailTypeInEquipment(ItemGenre, int detail, int particular) const;
+    static bool IsTaskItemExist() { return true; }
+    std::optional<GridCell> CheckCanPlaceInEquipment(int width, int height, ItemRoom) const;
+    void MenuSetMouseItem() const;
+
+    static bool Fit(int item, EquipPart);
+    bool tempUnEquip(int item, EquipPart);
+    static void ApplySetMaskLock(int) {}
+    static void ReSkillEnhance(int npcIndex, int skillId);
+    /// Puts on a bag item; the piece that it replaces goes to `to`.
+    bool AutoEquip(const ItemPos& from, const ItemPos& to, uint32_t itemId, EquipPart, bool quietly);
+
+    int GetMoneyAmount() const;  ///< carried and stored
+    bool AddxCliet(ItemRoom, int coins);
+    bool CostMoney(int amount);
+    bool CostXu(int amount);
+    void DecMoney(int amount);  ///< from the stored money what the carried lacks
+
+    enum class Craft { Distill = 2, Enchase = 4, Atlas = 5, RongHe = 8 };
+    static bool CheckItemType(ItemGenre, int detail, int particular, Craft);  ///< whether it is a material for that
+    bool BlueRonHe(int item, int other, const std::array<int, 4>& values);    ///< runs the fusion script
+
+    // The server does these crafts: here none succeeds.
+    static bool BlueTiLian(int /*item*/) { return false; }
+    static bool TiLian(int /*item*/) { return false; }
+    static bool WenGang(int /*item*/) { return false; }
+    static bool BlueBianShi(int /*item*/) { return false; }
+    static bool PurpleWenGang(int /*item*/) { return false; }
+    static bool BlueWenGang(int /*item*/) { return false; }
+    static bool QiangHua(int /*item*/) { return false; }
+    static bool LingHe(int /*item*/) { return false; }
+    static bool CilentAddItem(int /*item*/) { return false; }
+    static bool RongLian(int /*item*/, int /*material*/) { return false; }
 };
 
 /// The most that a stack holds; 0 for an item that does not stack.

@@ -27,8 +27,6 @@ bool KItemList::Fit(const KItem& item, EquipPart part) {
     return part == own || (own == EquipPart::Ring1 && part == EquipPart::Ring2);
 }
 
-bool KItemList::Fit(int item, EquipPart part) { return IsItemIndex(item) && Fit(Item[item], part); }
-
 static bool IsInWorld(const KNpc* character) { return character && NpcSet.SearchID(character->m_dwServerId); }
 
 bool KItemList::EnoughAttrib(const KMagicAttrib& requirement, int part, uint32_t itemId) const {
@@ -136,8 +134,6 @@ bool KItemList::TimeUnEquip(int item, EquipPart part) {
     InfectionNextEquip(part, false);
     return true;
 }
-
-bool KItemList::tempUnEquip(int item, EquipPart part) { return GetEquipment(part) == item && TimeUnEquip(item, part); }
 
 bool KItemList::UnEquip(int item, EquipPart part) {
     part = WornPartOf(item, part);
@@ -252,8 +248,4 @@ KItemList::Damage KItemList::GetWeaponDamage() const {
         return WrapMul(WrapAdd(weapon.m_BaseAttribs[baseSlot].value1, SumOfMagic(weapon, bonus)), percent) / 100;
     };
     return {damage(0, MagicAttribId::weapondamagemin_v), damage(1, MagicAttribId::weapondamagemax_v)};
-}
-
-void KItemList::ReSkillEnhance(int npcIndex, int skillId) {
-    if (KNpc* character = FindNpc(npcIndex)) character->ReSkillEnhance(skillId, 1);
 }

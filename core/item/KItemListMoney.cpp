@@ -21,8 +21,6 @@ int KItemList::GetEquipmentXu() const {
     return std::max(GetXuAmount(), coinItems);
 }
 
-int KItemList::GetMoneyAmount() const { return WrapAdd(GetEquipmentMoney(), Room(room_repository).Money()); }
-
 void KItemList::SetClient(int carried, int stored, int offered) {
     SetRoomMoney(room_equiproom, carried);
     SetRoomMoney(room_repository, stored);
@@ -50,21 +48,3 @@ void KItemList::ExchangeMoney(ItemRoom from, ItemRoom to, int amount) {
 }
 
 bool KItemList::AddmServer(ItemRoom room, int money) { return Grid(room) && Grid(room)->AddmClient(money); }
-
-bool KItemList::AddxCliet(ItemRoom room, int coins) { return Grid(room) && Grid(room)->AddxCliet(coins); }
-
-bool KItemList::CostMoney(int amount) { return amount >= 0 && AddmServer(room_equiproom, -amount); }
-
-bool KItemList::CostXu(int amount) {
-    if (amount < 0 || amount > GetEquipmentXu()) return false;
-    SetServer(std::max(GetXuAmount() - amount, 0));  // coin items are the server's to take
-    return true;
-}
-
-void KItemList::DecMoney(int amount) {
-    for (const ItemRoom room : {room_equiproom, room_repository}) {
-        const int share = std::clamp(amount, 0, Room(room).Money());
-        AddmServer(room, -share);
-        amount -= share;
-    }
-}

@@ -190,17 +190,3 @@ bool KItemList::CompleteMoveItemAfterServerAck(const ItemPos& from, const ItemPo
     NoticeCell(ItemRecordAt(held, to, to.secondFlag), true);
     return true;
 }
-
-bool KItemList::AutoEquip(const ItemPos& from, const ItemPos& to, uint32_t itemId, EquipPart part, bool quietly) {
-    const int item = SearchID(itemId), old = GetEquipment(part);
-    const ItemPos onBody{pos_equip, static_cast<int>(part)};
-    if (!item || from.place != pos_equiproom || ItemAt(from) != item || !Fits(item, onBody, old)) return false;
-    if (old && (to.place != pos_equiproom || !Fits(old, to, item))) return false;
-
-    Lift(item);
-    if (old) Move(old, to);
-    Lay(item, onBody);
-    if (!quietly) NoticeCell(ItemRecordAt(item, from), false);
-    NoticeCell(old ? ItemRecordAt(old, to) : ItemRecordAt(item, onBody), true);
-    return true;
-}

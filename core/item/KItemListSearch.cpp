@@ -20,27 +20,12 @@ int KItemList::FindSame(int item) const {
     return FindSlot(m_slots, [&](const ItemListSlot& slot) { return slot.item == item; });
 }
 
-int KItemList::FindSame(const ItemPos& pos) const {
-    return FindSlot(m_slots, [&](const ItemListSlot& slot) { return slot.pos == pos; });
-}
-
 int KItemList::SearchItemsIdx(uint32_t itemId) const {
     if (!HasOwner()) return 0;
     return FindSlot(m_slots, [&](const ItemListSlot& slot) { return Item[slot.item].m_ID == itemId; });
 }
 
 int KItemList::SearchID(uint32_t itemId) const { return m_slots[SearchItemsIdx(itemId)].item; }
-
-const ItemListSlot* KItemList::GetFirstItem() {
-    m_cursor = m_slots.First();
-    return &m_slots[m_cursor];
-}
-
-const ItemListSlot* KItemList::GetNextItem() {
-    if (!m_cursor) return nullptr;
-    m_cursor = m_slots[m_cursor].item ? m_slots.Next(m_cursor) : 0;  // a freed slot is no longer in the chain
-    return &m_slots[m_cursor];
-}
 
 // --- Items by their places ------------------------------------------------------------------------------------------
 
@@ -49,8 +34,6 @@ int KItemList::GetEquipment(EquipPart part) const {
 }
 
 int KItemList::GetExtraSlot(int extraSlot) const { return IsExtraSlot(extraSlot) ? m_worn.extraSlots[extraSlot] : 0; }
-
-int KItemList::GetImmediacyItemIndex(int column) const { return ItemAt({pos_immediacy, column, 0}); }
 
 int KItemList::Covering(const ItemPos& pos) const {
     switch (pos.place) {
@@ -74,30 +57,6 @@ int KItemList::GetItemNum(ItemGenre genre, int detail, int particular, int level
         return slot.pos.place == place && item.m_Genre == genre && item.m_DetailType == detail &&
                item.m_ParticularType == particular && item.m_Level == level;
     }));
-}
-
-int KItemList::GetSameEquipmentItemNum(int item) const {
-    if (!IsItemIndex(item)) return 0;
-    const KItem& kind = Item[item];
-    return Room(room_equiproom).CalcSameDetailType(kind.m_Genre, kind.m_DetailType, kind.m_ParticularType);
-}
-
-int KItemList::GetSameDetailItemNum(int column) const {
-    const int item = GetImmediacyItemIndex(column);
-    return item ? WrapAdd(Item[item].m_StackCount, GetSameEquipmentItemNum(item)) : 0;
-}
-
-int KItemList::GetCountWithNameID(uint32_t nameId) const {
-    int count = 0;
-    for (const ItemListSlot& slot : m_slots) {
-        const KItem& item = Item[slot.item];
-        if (IsAtHand(slot.pos.place) && g_FileName2Id(item.m_Name) == nameId) count = WrapAdd(count, item.m_StackCount);
-    }
-    return count;
-}
-
-std::optional<GridItem> KItemList::FindSameDetailTypeInEquipment(ItemGenre genre, int detail, int particular) const {
-    return Room(room_equiproom).FindSameDetailType(genre, detail, particular);
 }
 
 // --- Free cells -----------------------------------------------------------------------------------------------------
@@ -131,10 +90,53 @@ std::optional<ItemPos> KItemList::SearchPosition(int width, int height) const {
     return SearchItemPosition(width, height, room_equiproom);
 }
 
-std::optional<GridCell> KItemList::CheckCanPlaceInEquipment(int width, int height, ItemRoom room) const {
-    return Room(room).FindRoom(width, height);
-}
-
 int KItemList::GetFreePositionCount(int width, int height, ItemRoom room) const {
     return Room(room).GetFreeRoomCount(width, height);
+}
+
+// --- Nothing calls these yet -----------------------------------------------------------------------------------------
+
+int KItemList::FindSame(const ItemPos& pos) const {
+    return FindSlot(m_slots, [&](const ItemListSlot& slot) { return slot.pos == pos; });
+}
+
+const ItemListSlot* KItemList::GetFirstItem() {
+    m_cursor = m_slots.First();
+    return &m_slots[m_cursor];
+}
+
+const ItemListSlot* KItemList::GetNextItem() {
+    if (!m_cursor) return nullptr;
+    m_cursor = m_slots[m_cursor].item ? m_slots.Next(m_cursor) : 0;  // a freed slot is no longer in the chain
+    return &m_slots[m_cursor];
+}
+
+int KItemList::GetImmediacyItemIndex(int column) const { return ItemAt({pos_immediacy, column, 0}); }
+
+int KItemList::GetSameEquipmentItemNum(int item) const {
+    if (!IsItemIndex(item)) return 0;
+    const KItem& kind = Item[item];
+    return Room(room_equiproom).CalcSameDetailType(kind.m_Genre, kind.m_DetailType, kind.m_ParticularType);
+}
+
+int KItemList::GetSameDetailItemNum(int column) const {
+    const int item = GetImmediacyItemIndex(column);
+    return item ? WrapAdd(Item[item].m_StackCount, GetSameEquipmentItemNum(item)) : 0;
+}
+
+int KItemList::GetCountWithNameID(uint32_t nameId) const {
+    int count = 0;
+    for (const ItemListSlot& slot : m_slots) {
+        const KItem& item = Item[slot.item];
+        if (IsAtHand(slot.pos.place) && g_FileName2Id(item.m_Name) == nameId) count = WrapAdd(count, item.m_StackCount);
+    }
+    return count;
+}
+
+std::optional<GridItem> KItemList::FindSameDetailTypeInEquipment(ItemGenre genre, int detail, int particular) const {
+    return Room(room_equiproom).FindSameDetailType(genre, detail, particular);
+}
+
+std::optional<GridCell> KItemList::CheckCanPlaceInEquipment(int width, int height, ItemRoom room) const {
+    return Room(room).FindRoom(width, height);
 }

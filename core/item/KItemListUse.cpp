@@ -1,4 +1,4 @@
-// Using items and crafting with them.
+// Using items.
 
 #include "base/text/CoreStrings.h"
 #include "core/item/ClientItemMove.h"
@@ -8,7 +8,6 @@
 #include "core/npc/KNpc.h"
 #include "core/player/KPlayer.h"
 #include "core/ports/SoundPort.h"
-#include "core/shell/CoreTables.h"
 #include "core/world/KNpcSet.h"
 #include "core/world/KSubWorld.h"
 
@@ -75,32 +74,4 @@ bool KItemList::AutoChangeItem(int item) {
         return false;
     }
     return SendClientCmdUnequipItemToInventory({pos_equip, static_cast<int>(part)}, {pos_equiproom, cell->x, cell->y});
-}
-
-static std::string_view ColumnOf(KItemList::Craft craft) {
-    switch (craft) {
-        case KItemList::Craft::Distill: return "Distill";
-        case KItemList::Craft::Enchase: return "Enchase";
-        case KItemList::Craft::Atlas: return "Atlas";
-        case KItemList::Craft::RongHe: return "RongHe";
-    }
-    return {};
-}
-
-bool KItemList::CheckItemType(ItemGenre genre, int detail, int particular, Craft craft) {
-    constexpr int kFirstMaterialRow = 12;
-    const std::string_view column = ColumnOf(craft);
-    if (column.empty()) return false;
-    for (int row = kFirstMaterialRow; row <= g_CompEquip.GetHeight(); row++) {
-        std::array<int, 3> kind{-1, -1, -1};
-        g_CompEquip.GetInt3(row, column, kind);
-        if (kind == std::array{static_cast<int>(genre), detail, particular}) return true;
-    }
-    return false;
-}
-
-bool KItemList::BlueRonHe(int item, int other, const std::array<int, 4>& values) {
-    if (!HasOwner() || !IsItemIndex(item) || !IsItemIndex(other)) return false;
-    return Owner().ExeItemScriptA("\\script\\system\\sysitemronhe.lua", "ItemRonHe", Item[item].m_Name,
-                                  Item[other].m_Name, {item, other, values[0], values[1], values[2], values[3]});
 }

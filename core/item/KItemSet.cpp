@@ -39,11 +39,6 @@ void KItemSet::LoadRates() {
             m_abrade[cause][part] = rates.GetInteger(kCauses[cause], kParts[part].key, kParts[part].byCause[cause]);
 }
 
-int KItemSet::GetAbradeRange(AbradeCause cause, EquipPart part) const {
-    const auto row = static_cast<size_t>(cause), column = static_cast<size_t>(part);
-    return row < m_abrade.size() && column < m_abrade[row].size() ? m_abrade[row][column] : 0;
-}
-
 int KItemSet::Add(const KItem& item) {
     const int index = FindFreeItemSet();
     if (index == 0) return 0;
@@ -61,19 +56,10 @@ void KItemSet::Remove(int index) {
     m_free.Insert(index);
 }
 
-void KItemSet::ReSetItem() {
-    while (const int index = m_used.GetFirst()) Remove(index);
-    m_nextId = kFirstId;
-}
-
 int KItemSet::SearchID(uint32_t id) const {
     int index = m_used.GetFirst();
     while (index != 0 && Item[index].m_ID != id) index = m_used.GetNext(index);
     return index;
-}
-
-void KItemSet::SetID(int index) {
-    if (IsItemIndex(index)) Item[index].m_ID = m_nextId++;
 }
 
 // Each item begins as a new record, so that nothing of the slot's last item shows through.
@@ -121,8 +107,6 @@ int KItemSet::AddCilentItem(const ItemRecipe& recipe) {
     return AddByGenre(recipe, &KItemGenerator::Gen_EquipmentCilent);
 }
 
-int KItemSet::AddOther(const ItemRecipe& recipe) { return AddByGenre(recipe, &KItemGenerator::Gen_EquipmentRong); }
-
 /// An index may be one too low; the particular type tells. The piece keeps the gold id of the index that was sent.
 static void GenerateExpectedGold(const ItemRecipe& recipe, KItem& item) {
     const auto* row = ItemGen.Tables().GetGoldItemRecord(recipe.detail);
@@ -150,18 +134,6 @@ int KItemSet::AddGold(const ItemRecipe& sent) {
     });
 }
 
-int KItemSet::AddRondomGold(const ItemRecipe& sent) {
-    return Build(sent, [](const ItemRecipe& recipe, KItem& item) { ItemGen.GetGoldItemByRandom(recipe, item); });
-}
-
-int KItemSet::AddRong(int goldId, const ItemRecipe& sent) {
-    return Build(sent, [&](ItemRecipe recipe, KItem& item) {
-        if (goldId <= 0) return ItemGen.Gen_EquipmentRong(recipe, item);
-        recipe.detail = goldId - 1;
-        return ItemGen.GetGoldItemByRong(recipe, item);
-    });
-}
-
 int KItemSet::AddByKind(GenerationKind kind, ItemRecipe recipe, EquipmentRoad equipmentRoad) {
     if (recipe.genre != ItemGenre::Equipment) return AddByGenre(recipe, equipmentRoad);
     recipe.platinum = kind == GenerationKind::Platinum;
@@ -176,4 +148,34 @@ int KItemSet::AddServerItem(GenerationKind kind, const ItemRecipe& recipe) {
 
 int KItemSet::AddStallItem(GenerationKind kind, const ItemRecipe& recipe) {
     return AddByKind(kind, recipe, &KItemGenerator::Gen_EquipmentRong);
+}
+
+// --- Nothing calls these yet -----------------------------------------------------------------------------------------
+
+int KItemSet::GetAbradeRange(AbradeCause cause, EquipPart part) const {
+    const auto row = static_cast<size_t>(cause), column = static_cast<size_t>(part);
+    return row < m_abrade.size() && column < m_abrade[row].size() ? m_abrade[row][column] : 0;
+}
+
+void KItemSet::ReSetItem() {
+    while (const int index = m_used.GetFirst()) Remove(index);
+    m_nextId = kFirstId;
+}
+
+void KItemSet::SetID(int index) {
+    if (IsItemIndex(index)) Item[index].m_ID = m_nextId++;
+}
+
+int KItemSet::AddOther(const ItemRecipe& recipe) { return AddByGenre(recipe, &KItemGenerator::Gen_EquipmentRong); }
+
+int KItemSet::AddRondomGold(const ItemRecipe& sent) {
+    return Build(sent, [](const ItemRecipe& recipe, KItem& item) { ItemGen.GetGoldItemByRandom(recipe, item); });
+}
+
+int KItemSet::AddRong(int goldId, const ItemRecipe& sent) {
+    return Build(sent, [&](ItemRecipe recipe, KItem& item) {
+        if (goldId <= 0) return ItemGen.Gen_EquipmentRong(recipe, item);
+        recipe.detail = goldId - 1;
+        return ItemGen.GetGoldItemByRong(recipe, item);
+    });
 }

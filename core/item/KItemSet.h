@@ -9,7 +9,7 @@
 
 class KItemGenerator;
 
-/// What wears equipment down.
+/// Nothing calls this yet: what wears equipment down.
 enum class AbradeCause { Attack, Defend, Move, Equip };
 
 /// The scales of the repair price.
@@ -30,30 +30,22 @@ public:
     /// The item of a message that names a generation kind: gold and platinum equipment by AddGold, all else by
     /// AddCilentItem, a purple piece with the grade that its levels give.
     int AddServerItem(GenerationKind, const ItemRecipe&);
-    int AddStallItem(GenerationKind, const ItemRecipe&);  ///< the same with AddOther
+    int AddStallItem(GenerationKind, const ItemRecipe&);  ///< the same, but for an item on sale
 
     int AddCilentItem(const ItemRecipe&);  ///< an item that is owned, worn by another or linked in chat
-    int AddOther(const ItemRecipe&);       ///< an item on sale
     int AddGold(const ItemRecipe&);
-    int AddRondomGold(const ItemRecipe&);
-    int AddRong(int goldId, const ItemRecipe&);  ///< a fused piece, gold when the id is above 0
-    int Add(const KItem&);                       ///< a copy
+    int Add(const KItem&);  ///< a copy
 
     void Remove(int index);  ///< an index that is not handed out is ignored
-    void ReSetItem();        ///< frees every record
 
     int SearchID(uint32_t id) const;  ///< the newest item with this server id, or 0
-    void SetID(int index);            ///< gives it an id of the client's own
     int FindFreeItemSet() const { return m_free.GetFirst(); }
     bool IsUsed(int index) const { return m_used.Contains(index); }
     int GetCount() const { return m_used.GetCount(); }
 
-    int GetAbradeRange(AbradeCause, EquipPart) const;  ///< a piece loses a point one time in so many; 0: never
     const RepairScales& GetRepairScales() const { return m_repair; }
 
 private:
-    static constexpr uint32_t kFirstId = 100;
-
     using EquipmentRoad = bool (KItemGenerator::*)(const ItemRecipe&, KItem&) const;
 
     int AddByKind(GenerationKind, ItemRecipe, EquipmentRoad);
@@ -62,10 +54,22 @@ private:
     int Build(ItemRecipe, Generate);
     void LoadRates();
 
-    uint32_t m_nextId = kFirstId;
     KLinkArray m_free, m_used;
     std::array<std::array<int, kEquipParts>, 4> m_abrade{};
     RepairScales m_repair;
+
+    // Nothing calls these yet.
+public:
+    int AddOther(const ItemRecipe&);  ///< an item on sale
+    int AddRondomGold(const ItemRecipe&);
+    int AddRong(int goldId, const ItemRecipe&);        ///< a fused piece, gold when the id is above 0
+    void ReSetItem();                                  ///< frees every record
+    void SetID(int index);                             ///< gives it an id of the client's own
+    int GetAbradeRange(AbradeCause, EquipPart) const;  ///< a piece loses a point one time in so many; 0: never
+
+private:
+    static constexpr uint32_t kFirstId = 100;
+    uint32_t m_nextId = kFirstId;
 };
 
 extern KItemSet ItemSet;

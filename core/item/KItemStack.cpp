@@ -1,4 +1,3 @@
-#include "base/common/KRandom.h"
 #include "core/item/KItem.h"
 #include "core/item/KItemSet.h"
 #include "core/world/KNpcSet.h"
@@ -22,16 +21,6 @@ int KItem::GetMaxDurability() const {
 int KItem::GetMaxStack() const {
     const int largest = GetMaxDurability();
     return largest > 0 ? largest : kDefaultStack;
-}
-
-int KItem::Abrade(int chance) {
-    if (chance == 0 || m_Durability == kIndestructible) return kIndestructible;
-    if (chance < 0 || g_Random(chance) == 0) m_Durability = WrapSub(m_Durability, 1);
-    return m_Durability;
-}
-
-bool KItem::CanBeRepaired() const {
-    return IsEquipment() && m_Durability != 0 && m_Durability != kIndestructible && m_Durability != GetMaxDurability();
 }
 
 int KItem::GetRepairPrice() const {

@@ -74,11 +74,6 @@ const KBASICPROP_EQUIPMENT* KLibOfBPT::GetEquipmentRecord(EquipmentKind kind, in
     return Within(table, kEquipmentKinds) ? m_equipment[table].GetRecord(index) : nullptr;
 }
 
-int KLibOfBPT::GetEquipmentRecordNumber(EquipmentKind kind) const {
-    const int table = static_cast<int>(kind);
-    return Within(table, kEquipmentKinds) ? m_equipment[table].GetCount() : 0;
-}
-
 // Ten rows for each particular type, levels 1 to 10; masks have no levels.
 const KBASICPROP_EQUIPMENT* KLibOfBPT::FindEquipment(EquipmentKind kind, int particular, int level) const {
     if (kind == EquipmentKind::Mask) return GetEquipmentRecord(kind, particular);
@@ -93,4 +88,11 @@ const KBASICPROP_MAGICSCRIPT* KLibOfBPT::FindMagicScriptRecord(int detail, int p
     for (const auto& row : m_script.Rows())
         if (row.DetailType == detail && (particular < 0 || row.ParticularType == particular)) return &row;
     return nullptr;
+}
+
+// --- Nothing calls these yet -----------------------------------------------------------------------------------------
+
+int KLibOfBPT::GetEquipmentRecordNumber(EquipmentKind kind) const {
+    const int table = static_cast<int>(kind);
+    return Within(table, kEquipmentKinds) ? m_equipment[table].GetCount() : 0;
 }

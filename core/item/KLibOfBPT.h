@@ -15,7 +15,6 @@ public:
     bool Init(int version);  ///< false at the first table that fails to load
 
     const KBASICPROP_EQUIPMENT* GetEquipmentRecord(EquipmentKind, int index) const;
-    int GetEquipmentRecordNumber(EquipmentKind) const;
     const KBASICPROP_EQUIPMENT* FindEquipment(EquipmentKind, int particular, int level) const;  ///< by its place
 
     const KBASICPROP_EQUIPMENT_GOLD* GetGoldItemRecord(int index) const { return m_gold.GetRecord(index); }
@@ -33,15 +32,7 @@ public:
     /// The first row of that kind; with a particular type below 0, of that detail type.
     const KBASICPROP_MAGICSCRIPT* FindMagicScriptRecord(int detail, int particular) const;
 
-    int GetGoldItemNumber() const { return m_gold.GetCount(); }
     int GetPlatinaNumber() const { return m_platina.GetCount(); }
-    int GetMedicineRecordNumber() const { return m_medicine.GetCount(); }
-    int GetQuestRecordNumber() const { return m_quest.GetCount(); }
-    int GetMagicScriptRecordNumber() const { return m_script.GetCount(); }
-    int GetFusionRecordNumber() const { return m_fusion.GetCount(); }
-    int GetTownPortalRecordNumber() const { return m_portal.GetCount(); }
-    int GetMineRecordNumber() const { return m_mine.GetCount(); }
-    int GetMARecordNumber() const { return m_magic.GetCount(); }
 
     /// Null outside position 0..1, kind 0..11, series 0..4 and level 1..10.
     const KBPT_ClassMAIT* GetCMIT(int position, int kind, int series, int level) const;
@@ -64,4 +55,16 @@ private:
     KBPT_MagicAttrib_TF m_magic, m_goldMagic;
     KBPT_MagicAttribLevelInfo m_levels;
     KBPT_ClassMAIT m_index[kPositions][kMagicKinds][kSeriesCount][kLevels];
+
+    // Nothing calls these yet.
+public:
+    int GetEquipmentRecordNumber(EquipmentKind) const;
+    int GetGoldItemNumber() const { return m_gold.GetCount(); }
+    int GetMedicineRecordNumber() const { return m_medicine.GetCount(); }
+    int GetQuestRecordNumber() const { return m_quest.GetCount(); }
+    int GetMagicScriptRecordNumber() const { return m_script.GetCount(); }
+    int GetFusionRecordNumber() const { return m_fusion.GetCount(); }
+    int GetTownPortalRecordNumber() const { return m_portal.GetCount(); }
+    int GetMineRecordNumber() const { return m_mine.GetCount(); }
+    int GetMARecordNumber() const { return m_magic.GetCount(); }
 };
