@@ -95,7 +95,6 @@ public:
     void DoSpecial4(int x, int y);  ///< stands there at once
     void setNpcDir(int x, int y);
     void TurnTo(int npc);
-    void CheckTrap();
 
     struct Reach {
         MapPoint point;
@@ -179,7 +178,6 @@ public:
     void SetStateSkillEffect(int skillId, int level, std::span<const KMagicAttrib> attribs, int time, int mode);
     void SetImmediatelySkillEffect(std::span<const KMagicAttrib> attribs);  ///< without a state; 50 at most
     int GetSkillLeftTime(int skillId) const;                                ///< -1 without that state
-    int SetSkillLeftTime(int skillId, int time);                            ///< the old time; 0 without that state
     void ReCalcStateEffect();                                               ///< applies them again after a reset
     void ClearOneSkillState(int skillId);
     void ClearStateSkillEffect();                    ///< ends the timed ones, but for the four reserved skills
@@ -235,6 +233,11 @@ private:
     void BeginStrike(NpcActionState, int frames);
     void StrikeWithChild(KSkill&) const;
     void EndWithStrike();
+
+    // Nothing calls these yet.
+public:
+    void CheckTrap();
+    int SetSkillLeftTime(int skillId, int time);  ///< the old time; 0 without that state
 };
 
 extern std::array<KNpc, kMaxNpc> Npc;

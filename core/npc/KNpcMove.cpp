@@ -119,6 +119,8 @@ std::optional<KNpc::Reach> KNpc::TestMovePos(MapPoint target, int limit, int ste
     return reach;
 }
 
+// --- Nothing calls these yet -----------------------------------------------------------------------------------------
+
 void KNpc::CheckTrap() {
     if (!IsPlayerKind() || !InUse() || !IsPlaced()) return;
     const uint32_t trap = SubWorld.m_Region[m_Place.region].GetTrap(m_Place.column, m_Place.row);

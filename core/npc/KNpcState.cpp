@@ -81,11 +81,6 @@ int KNpc::GetSkillLeftTime(int skillId) const {
     return state ? state->time : -1;
 }
 
-int KNpc::SetSkillLeftTime(int skillId, int time) {
-    KStateNode* state = FindState(m_StateSkills, skillId);
-    return state ? std::exchange(state->time, time) : 0;
-}
-
 void KNpc::ReCalcStateEffect() {
     // The reset has not taken back what the states gave to the pools, so they must not give it again.
     const int life = m_nCurLife, mana = m_nCurMana, stamina = m_nCurStamina;
@@ -112,4 +107,11 @@ void KNpc::ClearOneSkillState(int skillId) {
 void KNpc::ClearStateSkillEffect() {
     EndStates(
         *this, [](const KStateNode& state) { return state.time > 0 && !IsReserved(state.skillId); }, [] {});
+}
+
+// --- Nothing calls these yet -----------------------------------------------------------------------------------------
+
+int KNpc::SetSkillLeftTime(int skillId, int time) {
+    KStateNode* state = FindState(m_StateSkills, skillId);
+    return state ? std::exchange(state->time, time) : 0;
 }

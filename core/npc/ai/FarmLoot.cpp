@@ -1,3 +1,5 @@
+// Nothing calls these yet.
+
 #include "core/npc/ai/FarmLoot.h"
 
 #include "base/text/Literals.h"

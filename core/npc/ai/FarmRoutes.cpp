@@ -1,3 +1,5 @@
+// Nothing calls these yet.
+
 #include "core/npc/ai/FarmRoutes.h"
 
 #include "core/npc/KNpc.h"
@@ -34,6 +36,8 @@ std::optional<MapPoint> NextPoint(const KITabFile& table, MapPoint here) {
 }
 
 }  // namespace
+
+bool HasArrived(const KNpc& npc, MapPoint point) { return Distance(npc.GetMpsPos(), point) <= npc.RunPace(); }
 
 bool IsRouteOfThisMap() { return ClientPlayer().m_RouteTable.GetInteger(1, int{kMapColumn}) == SubWorld.m_nMapId; }
 

@@ -1,3 +1,5 @@
+// Nothing calls these yet.
+
 // Farming: the own character fights and picks things up on a leash, which is tied to its origin point or to its route.
 
 #include "core/Wrapping.h"

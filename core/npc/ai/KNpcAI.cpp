@@ -37,12 +37,6 @@ void KNpcAI::Activate(int npc) {
     ProcessPlayer();
 }
 
-void KNpcAI::Activate_New(int npc) {
-    if (!IsNpcIndex(npc)) return;
-    m_nIndex = npc;
-    ProcessPlayer();
-}
-
 void KNpcAI::ProcessPlayer() {
     KNpc& npc = Npc[m_nIndex];
     if (npc.IsPlayer() && npc.HasState(NormalState::RandomMove)) {
@@ -58,4 +52,12 @@ void KNpcAI::Setscpos(int npc) {
     const MapPoint here = Npc[npc].GetMpsPos();
     Npc[npc].m_nSpawnX = here.x;
     Npc[npc].m_nSpawnY = here.y;
+}
+
+// --- Nothing calls these yet -----------------------------------------------------------------------------------------
+
+void KNpcAI::Activate_New(int npc) {
+    if (!IsNpcIndex(npc)) return;
+    m_nIndex = npc;
+    ProcessPlayer();
 }

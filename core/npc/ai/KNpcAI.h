@@ -12,7 +12,7 @@ enum class NpcSearch {
     VisibleNonPlayer = 3,  ///< by relation too
 };
 
-/// What the farming step is walking to.
+/// Nothing calls this yet: what the farming step is walking to.
 enum class PickupKind { None, Supplies, Money, Special };
 
 /// The little that the client decides by itself: how the own character closes in on its targets and finds new ones, and how
@@ -33,7 +33,14 @@ public:
     /// `maxDistance` below 1: no further limit. 0: nobody.
     static int GetNearestCharacter(int value, int searcher, NpcSearch, int maxDistance);
 
-    // --- Farming and routes: one step a call ---
+private:
+    void ProcessPlayer();
+
+    int m_nIndex = 0;  ///< the character being stepped
+
+    // Nothing calls these yet.
+public:
+    // Farming and routes: one step a call
     void Activate_New(int npc);
     /// Fights and picks up within `radius` map pixels of its origin point or its route. `timeLimit`: seconds for one enemy.
     void FollowCharacter(int npc, int radius, int timeLimit);
@@ -42,10 +49,7 @@ public:
     void ResetState() { m_pendingPickup = PickupKind::None; }
 
 private:
-    void ProcessPlayer();
     bool GoForLoot(KNpc& own, int radius);  ///< false: there is none to go for
-
-    int m_nIndex = 0;  ///< the character being stepped
     PickupKind m_pendingPickup = PickupKind::None;
 };
 extern KNpcAI NpcAI;

@@ -7,8 +7,6 @@
 #include "core/send/Senders.h"
 #include "core/world/NpcRelation.h"
 
-bool HasArrived(const KNpc& npc, MapPoint point) { return Distance(npc.GetMpsPos(), point) <= npc.RunPace(); }
-
 MapPoint OriginOf(const KNpc& npc) { return {npc.m_nSpawnX, npc.m_nSpawnY}; }
 
 bool LeashPulls(KNpc& npc, MapPoint peg, int radius, int slack) {

@@ -9,8 +9,6 @@ class KNpc;
 
 inline constexpr int kReachMargin = 20;  ///< map pixels: a character closes in so much further than its skill needs
 
-bool HasArrived(const KNpc&, MapPoint);  ///< it is within one running step
-
 MapPoint OriginOf(const KNpc&);
 
 /// Whether a leash of `radius` map pixels pulls it back to the peg. Once taut it pulls until the character is within `slack`.

@@ -6,7 +6,7 @@
 
 class KNpc;
 
-/// Where a skill's icon is to be drawn.
+/// Nothing calls this yet: where a skill's icon is to be drawn.
 struct SkillIconImage {
     std::string sprite;  ///< empty: nothing to draw
     int x = 0, y = 0;
@@ -47,10 +47,12 @@ public:
     virtual int GetDelayPerCast() const { return kUsualCoolDown; }  ///< logic frames
     virtual int GetHorsePerCast() const { return kUsualCoolDown; }
     virtual bool IsPhysical() const { return false; }
-    int GetSkillLevelUpScriptId() const { return 0; }
 
     virtual const std::string& getIconPath() const = 0;
-    SkillIconImage DrawSkillIcon(int x, int y) const { return {getIconPath(), x, y}; }
 
     static constexpr int kUsualCoolDown = 180;
+
+    // Nothing calls these yet.
+    int GetSkillLevelUpScriptId() const { return 0; }
+    SkillIconImage DrawSkillIcon(int x, int y) const { return {getIconPath(), x, y}; }
 };

@@ -8,8 +8,6 @@
 
 namespace {
 
-constexpr uint32_t kNever = ~0u;
-
 int ChangedLevel(int level, int delta) {
     return static_cast<int>(std::clamp<int64_t>(int64_t{level} + delta, 0, kMaxSkillLevel));
 }
@@ -143,6 +141,21 @@ bool KSkillList::CanCastByIndex(int slot, uint32_t now) const {
     return GetCurrentLevelByIdx(slot) > 0 && now >= Slot(slot)->NextCastTime;
 }
 
+void KSkillList::SetNextCastTimeByIndex(int slot, uint32_t frame) {
+    if (KSkillListItem* item = Slot(slot)) item->NextCastTime = frame;
+}
+
+bool KSkillList::CheckNoSkill(std::string_view column, int value) {
+    const int place = g_ForbitMap.FindColumn(column);
+    for (int row = 2; row <= g_ForbitMap.GetHeight(); row++)
+        if (g_ForbitMap.GetInteger(row, place) == value) return true;
+    return false;
+}
+
+// --- Nothing calls these yet -----------------------------------------------------------------------------------------
+
+static constexpr uint32_t kNever = ~0u;
+
 uint32_t KSkillList::GetNextCastTimeByIndex(int slot) const {
     return IsSkillSlot(slot) ? Slot(slot)->NextCastTime : kNever;
 }
@@ -151,17 +164,6 @@ uint32_t KSkillList::GetHorseNextCastTimeByIndex(int slot) const {
     return IsSkillSlot(slot) ? Slot(slot)->HorseNextCastTime : kNever;
 }
 
-void KSkillList::SetNextCastTimeByIndex(int slot, uint32_t frame) {
-    if (KSkillListItem* item = Slot(slot)) item->NextCastTime = frame;
-}
-
 void KSkillList::SetHorseNextCastTimeByIndex(int slot, uint32_t frame) {
     if (KSkillListItem* item = Slot(slot)) item->HorseNextCastTime = frame;
-}
-
-bool KSkillList::CheckNoSkill(std::string_view column, int value) {
-    const int place = g_ForbitMap.FindColumn(column);
-    for (int row = 2; row <= g_ForbitMap.GetHeight(); row++)
-        if (g_ForbitMap.GetInteger(row, place) == value) return true;
-    return false;
 }

@@ -76,10 +76,7 @@ public:
     // --- Cool-downs, in world frames ---
     bool CanCast(int id, uint32_t now) const { return CanCastByIndex(FindSame(id), now); }
     bool CanCastByIndex(int slot, uint32_t now) const;
-    uint32_t GetNextCastTimeByIndex(int slot) const;  ///< all bits set for a slot out of range
-    uint32_t GetHorseNextCastTimeByIndex(int slot) const;
     void SetNextCastTimeByIndex(int slot, uint32_t frame);
-    void SetHorseNextCastTimeByIndex(int slot, uint32_t frame);
 
     /// Whether a row of the table of restricted maps holds the value in that column.
     static bool CheckNoSkill(std::string_view column, int value);
@@ -99,4 +96,10 @@ private:
     void EndPassive(const KSkillListItem&) const;
 
     std::array<KSkillListItem, kMaxSkillSlot> m_Skills{};
+
+    // Nothing calls these yet.
+public:
+    uint32_t GetNextCastTimeByIndex(int slot) const;  ///< all bits set for a slot out of range
+    uint32_t GetHorseNextCastTimeByIndex(int slot) const;
+    void SetHorseNextCastTimeByIndex(int slot, uint32_t frame);
 };
