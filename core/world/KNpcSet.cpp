@@ -34,8 +34,6 @@ void KNpcSet::Init() {
     LoadPlayerBaseValue();
 }
 
-void KNpcSet::Release() { m_templates.clear(); }
-
 void KNpcSet::LoadPlayerBaseValue() {
     KIniFile file;
     file.Load("\\settings\\npc\\player\\BaseValue.ini");
@@ -197,3 +195,7 @@ bool KNpcSet::CheckForBit(std::span<const int> values, std::string_view column) 
     }
     return false;
 }
+
+// --- Nothing calls these yet -----------------------------------------------------------------------------------------
+
+void KNpcSet::Release() { m_templates.clear(); }

@@ -33,7 +33,7 @@ constexpr int TemplateWord(int row, int level) {
 constexpr int TemplateRowOf(int word) { return word >> 16; }
 constexpr int TemplateLevelOf(int word) { return word & 0xFFFF; }
 
-/// A character as a map lists it.
+/// Nothing calls this yet: a character as a map lists it.
 struct MapNpc {
     int templateId = 0, level = 1;
     MapPoint point;
@@ -52,7 +52,6 @@ public:
     ~KNpcSet();
 
     void Init();
-    void Release();  ///< forgets the templates
 
     // --- Adding and removing -----------------------------------------------------------------------------------------
 
@@ -69,14 +68,6 @@ public:
     void LeaveServer();
     int FindFreeNpcSet() const { return m_free.GetFirst(); }
 
-    // Characters that the client makes without the server.
-    int AddClientNpc(int templateWord, int regionX, int regionY, MapPoint point, int number);  ///< outlasts its region
-    int AddMapNpc(const MapNpc& record);
-    int Addyabiao(int templateWord, MapPoint point, int owner);  ///< an escort cart, under its owner's id
-    int AddTongBan(int templateWord, MapPoint point, int owner) { return Addyabiao(templateWord, point, owner); }
-    void SetID(int index) { SetServerId(index, m_nextId++); }
-    int DelNpcInNpcSet(int templateRow);  ///< removes all of that template, and says how many
-
     // --- Finding -----------------------------------------------------------------------------------------------------
 
     /// for (int i = NpcSet.GetNextIdx(0); i; i = NpcSet.GetNextIdx(i)) ...
@@ -85,17 +76,7 @@ public:
     int GetCount() const { return m_used.GetCount(); }
 
     int SearchID(uint32_t serverId) const;  ///< nobody has id 0
-    int SearchName(std::string_view name) const;
     int SearchName(std::string_view name, NPCKIND kind) const;
-    int SearchNameID(uint32_t nameId) const;  ///< a player, by g_FileName2Id of the name
-    int SearchGSName(std::string_view ownerName) const;
-    int SearchClientID(const KClientNpcID& id) const;
-    int SearchNpcSettingID(std::string_view name) const;                          ///< its template row
-    int SearchNameInMap(std::string_view name, int mapId, bool firstOnly) const;  ///< how many, or the first
-    int SearchGSNameInMap(std::string_view ownerName, int mapId) const;           ///< how many monsters
-    int SearchByTongName(std::string_view) const { return 0; }                    ///< characters carry no guild's name
-    bool IsNpcExist(int index, uint32_t serverId) const;
-    bool GetNPCBaiTan(int index) const;  ///< it keeps a stall
 
     /// The character under a touch, which counts from the screen's corner: the one nearest to it sideways, below
     /// `maxDistance`, whose relation to the own character is in the mask.
@@ -104,14 +85,12 @@ public:
     static KUiPlayerItem PlayerItemOf(int index);
     std::vector<KUiPlayerItem> GetAroundPlayer() const;  ///< the other players that are placed
     std::vector<KUiPlayerItem> GetAroundPlayerForTeamInvite() const;
-    void GetAroundOpenCaptain(bool withCampOnly) const;  ///< raises a change with those whose party is open
 
     // --- Between two -------------------------------------------------------------------------------------------------
 
     NpcRelation::Bits GetRelation(int a, int b) const;  ///< of b as a sees it
     int GetDistance(int a, int b) const;                ///< map pixels; -1 for an index that names no record
-    int64_t GetDistanceSquare(int a, int b) const;
-    int GetMapDisX(int a, int b) const;  ///< cells; the largest int when either is not placed
+    int GetMapDisX(int a, int b) const;                 ///< cells; the largest int when either is not placed
     int GetMapDisY(int a, int b) const;
 
     // --- The logic frame ---------------------------------------------------------------------------------------------
@@ -139,14 +118,8 @@ public:
     static bool CheckForBit(std::span<const int> values, std::string_view column);
     static bool CheckThisNpc(int value, std::string_view column) { return CheckForBit({&value, 1}, column); }
 
-    void SetShowChatFlag(bool show) { m_showChat = show; }
-    void SetShowNameFlag(bool show) { m_showName = show; }
-    void SetShowLifeFlag(bool show) { m_showLife = show; }
-    void SetShowManaFlag(bool show) { m_showMana = show; }
-    bool CheckShowChat() const { return m_showChat; }
     bool CheckShowName() const { return m_showName; }
     bool CheckShowLife() const { return m_showLife; }
-    bool CheckShowMana() const { return m_showMana; }
 
 private:
     struct Request {
@@ -159,22 +132,57 @@ private:
             if (wanted(index)) return index;
         return 0;
     }
+    void LoadPlayerBaseValue();
+    void FindNewestWith(uint32_t serverId);
+
+    KLinkArray m_free, m_used;
+    std::unordered_map<uint32_t, int> m_byServerId;  ///< the newest character of each id
+    std::bitset<kMaxNpc> m_hadTurn;
+    std::vector<Request> m_requests;
+    std::unordered_map<int, std::unique_ptr<KNpcTemplate>> m_templates;
+    PlayerBaseValues m_playerBase;
+    bool m_showChat = true, m_showName = false, m_showLife = false, m_showMana = false;
+
+    // Nothing calls these yet.
+public:
+    void Release();  ///< forgets the templates
+
+    // Characters that the client makes without the server.
+    int AddClientNpc(int templateWord, int regionX, int regionY, MapPoint point, int number);  ///< outlasts its region
+    int AddMapNpc(const MapNpc& record);
+    int Addyabiao(int templateWord, MapPoint point, int owner);  ///< an escort cart, under its owner's id
+    int AddTongBan(int templateWord, MapPoint point, int owner) { return Addyabiao(templateWord, point, owner); }
+    void SetID(int index) { SetServerId(index, m_nextId++); }
+    int DelNpcInNpcSet(int templateRow);  ///< removes all of that template, and says how many
+
+    int SearchName(std::string_view name) const;
+    int SearchNameID(uint32_t nameId) const;  ///< a player, by g_FileName2Id of the name
+    int SearchGSName(std::string_view ownerName) const;
+    int SearchClientID(const KClientNpcID& id) const;
+    int SearchNpcSettingID(std::string_view name) const;                          ///< its template row
+    int SearchNameInMap(std::string_view name, int mapId, bool firstOnly) const;  ///< how many, or the first
+    int SearchGSNameInMap(std::string_view ownerName, int mapId) const;           ///< how many monsters
+    int SearchByTongName(std::string_view) const { return 0; }                    ///< characters carry no guild's name
+    bool IsNpcExist(int index, uint32_t serverId) const;
+    bool GetNPCBaiTan(int index) const;                  ///< it keeps a stall
+    void GetAroundOpenCaptain(bool withCampOnly) const;  ///< raises a change with those whose party is open
+    int64_t GetDistanceSquare(int a, int b) const;
+
+    void SetShowChatFlag(bool show) { m_showChat = show; }
+    void SetShowNameFlag(bool show) { m_showName = show; }
+    void SetShowLifeFlag(bool show) { m_showLife = show; }
+    void SetShowManaFlag(bool show) { m_showMana = show; }
+    bool CheckShowChat() const { return m_showChat; }
+    bool CheckShowMana() const { return m_showMana; }
+
+private:
     template <class Test>
     int Count(Test&& wanted) const {
         int count = 0;
         for (int index = m_used.GetFirst(); index; index = m_used.GetNext(index)) count += wanted(index);
         return count;
     }
-    void LoadPlayerBaseValue();
-    void FindNewestWith(uint32_t serverId);
 
-    KLinkArray m_free, m_used;
-    std::unordered_map<uint32_t, int> m_byServerId;  ///< the newest character of each id
     uint32_t m_nextId = 1;
-    std::bitset<kMaxNpc> m_hadTurn;
-    std::vector<Request> m_requests;
-    std::unordered_map<int, std::unique_ptr<KNpcTemplate>> m_templates;
-    PlayerBaseValues m_playerBase;
-    bool m_showChat = true, m_showName = false, m_showLife = false, m_showMana = false;
 };
 extern KNpcSet NpcSet;

@@ -54,19 +54,6 @@ int KNpcTemplate::GetNpcKeyDataFromScript(KLuaScript* script, const char* key, i
     return script && level >= 1 ? Ask(*script, "GetNpcKeyData", "ddsnnn", series, level, key, p1, p2, p3) : 0;
 }
 
-int KNpcTemplate::GetNpcLevelDataFromScript(KLuaScript* script, const char* key, int level, const std::string& text,
-                                            int series) {
-    return script && !text.empty() ? Ask(*script, "GetNpcLevelData", "ddss", series, level, key, text.c_str()) : 0;
-}
-
-int KNpcTemplate::SkillString2Id(std::string_view skillName) {
-    const int names = g_OrdinSkillsSetting.FindColumn("SkillName");
-    for (int row = 2; row <= g_OrdinSkillsSetting.GetHeight(); row++)
-        if (g_OrdinSkillsSetting.GetValue(row, names) == skillName)
-            return g_OrdinSkillsSetting.GetInteger(row, "SkillId");
-    return 0;
-}
-
 // --- The character set's cache ---------------------------------------------------------------------------------------
 
 static std::unique_ptr<KNpcTemplate> BaseTemplate(int templateId) {
@@ -91,4 +78,19 @@ const KNpcTemplate* KNpcSet::GetTemplate(int templateId, int level) {
     if (const auto found = m_templates.find(key); found != m_templates.end()) return found->second.get();
     auto built = level == 0 ? BaseTemplate(templateId) : AtLevel(*GetTemplate(templateId, 0), level);
     return m_templates.emplace(key, std::move(built)).first->second.get();
+}
+
+// --- Nothing calls these yet -----------------------------------------------------------------------------------------
+
+int KNpcTemplate::GetNpcLevelDataFromScript(KLuaScript* script, const char* key, int level, const std::string& text,
+                                            int series) {
+    return script && !text.empty() ? Ask(*script, "GetNpcLevelData", "ddss", series, level, key, text.c_str()) : 0;
+}
+
+int KNpcTemplate::SkillString2Id(std::string_view skillName) {
+    const int names = g_OrdinSkillsSetting.FindColumn("SkillName");
+    for (int row = 2; row <= g_OrdinSkillsSetting.GetHeight(); row++)
+        if (g_OrdinSkillsSetting.GetValue(row, names) == skillName)
+            return g_OrdinSkillsSetting.GetInteger(row, "SkillId");
+    return 0;
 }

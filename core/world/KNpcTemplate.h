@@ -37,6 +37,9 @@ struct KNpcTemplate {
     // What a level script answers; 0 when it fails.
     static int GetNpcKeyDataFromScript(KLuaScript* script, const char* key, int level, double p1, double p2, double p3,
                                        int series);
+
+    // Nothing calls these yet.
+    /// What a level script answers to a text; 0 when it fails.
     static int GetNpcLevelDataFromScript(KLuaScript* script, const char* key, int level, const std::string& text,
                                          int series);
     static int SkillString2Id(std::string_view skillName);  ///< 0: no such skill

@@ -29,10 +29,6 @@ void KObj::SetState(int state, bool withSound) {
     if (withSound) PlaySound();
 }
 
-void KObj::Switch(int state) {
-    if (state != m_nState) SetState(state, true);
-}
-
 bool KObj::SetDir(int direction64) {
     if (direction64 < 0 || direction64 >= kDirections || direction64 == m_nDir) return false;
     m_nDir = direction64;
@@ -48,17 +44,6 @@ void KObj::SetImageDir(int direction) {
 
 void KObj::PlaySound() const {
     if (!m_SoundFile.empty()) g_pSound->PlayFileSound(m_SoundFile);
-}
-
-int KObj::GetSoundPan() const {
-    const KNpc* own = OwnNpc();
-    return own ? (GetMpsPos().x - own->GetMpsPos().x) * 5 : 0;
-}
-
-void KObj::PolygonChangeToBar(const KPolygon& outline, int columns, std::span<uint8_t> bar) {
-    const auto middle = [](int64_t cell) { return cell * kCellSize + kCellSize / 2; };
-    for (int cell = 0; columns > 0 && cell < std::ssize(bar); cell++)
-        bar[cell] = outline.IsPointInPolygon({middle(cell % columns), middle(cell / columns)});
 }
 
 // --- The logic frame -------------------------------------------------------------------------------------------------
@@ -149,6 +134,23 @@ void KObj::SetScriptFile(std::string_view path) {
     if (path.size() > kLongestPath) return;
     const std::string name = g_StrLower(std::string(path.substr(path.starts_with('.'))));
     if (name.find(".lua") != std::string::npos) m_dwScriptId = g_FileName2Id(name);
+}
+
+// --- Nothing calls these yet -----------------------------------------------------------------------------------------
+
+void KObj::Switch(int state) {
+    if (state != m_nState) SetState(state, true);
+}
+
+int KObj::GetSoundPan() const {
+    const KNpc* own = OwnNpc();
+    return own ? (GetMpsPos().x - own->GetMpsPos().x) * 5 : 0;
+}
+
+void KObj::PolygonChangeToBar(const KPolygon& outline, int columns, std::span<uint8_t> bar) {
+    const auto middle = [](int64_t cell) { return cell * kCellSize + kCellSize / 2; };
+    for (int cell = 0; columns > 0 && cell < std::ssize(bar); cell++)
+        bar[cell] = outline.IsPointInPolygon({middle(cell % columns), middle(cell / columns)});
 }
 
 KLuaScript* KObj::ScriptFor(int player) const {

@@ -91,17 +91,9 @@ public:
     MapPoint GetMpsPos() const { return m_Place.Point(); }
 
     void SetState(int state, bool withSound = false);  ///< a negative one is ignored
-    void BoxOpen() { Switch(kOpen); }
-    void BoxClose() { Switch(0); }
-    void DoorOpen() { Switch(kOpen); }
-    void DoorClose() { Switch(0); }
-    bool SetDir(int direction64);  ///< false: out of range, or no change
+    bool SetDir(int direction64);                      ///< false: out of range, or no change
     void SetImageDir(int direction);
     void PlaySound() const;
-    int GetSoundPan() const;  ///< negative to the left of the own character
-
-    /// Obstacle bytes for a grid of cells, row after row from (0, 0): 1 where the middle of a cell lies in the outline.
-    static void PolygonChangeToBar(const KPolygon& outline, int columns, std::span<uint8_t> bar);
 
     void Activate();  ///< its step in a logic frame
     void Draw() const;
@@ -110,6 +102,23 @@ public:
     /// Takes it out of the scene, and unless `keepRecord` out of its region and the set. Money may clink.
     void Remove(bool withSound, bool keepRecord = false);
 
+private:
+    void Animate();
+    void AnimateItem();
+    bool Age();
+    bool IsDrawn() const;
+
+    // Nothing calls these yet.
+public:
+    void BoxOpen() { Switch(kOpen); }
+    void BoxClose() { Switch(0); }
+    void DoorOpen() { Switch(kOpen); }
+    void DoorClose() { Switch(0); }
+    int GetSoundPan() const;  ///< negative to the left of the own character
+
+    /// Obstacle bytes for a grid of cells, row after row from (0, 0): 1 where the middle of a cell lies in the outline.
+    static void PolygonChangeToBar(const KPolygon& outline, int columns, std::span<uint8_t> bar);
+
     // The object's script, with the globals "PlayerIndex", "PlayerId" and "ObjIndex" set.
     void ExecScript(int player, int a, int b) const;  ///< its function "main"
     int ExecScriptFiled(int player, const char* function, int a, int b, const std::string& text1,
@@ -117,11 +126,7 @@ public:
 
 private:
     void Switch(int state);
-    void Animate();
-    void AnimateItem();
-    bool Age();
     KLuaScript* ScriptFor(int player) const;
-    bool IsDrawn() const;
 };
 
 extern std::array<KObj, kMaxObject> Object_;

@@ -87,11 +87,6 @@ void KObjSet::LoadNameColors() {
 
 ObjNameColor KObjSet::NameColor(int index) const { return m_nameColors[index >= 0 && index < kNameColors ? index : 0]; }
 
-uint32_t KObjSet::GetNameColor(int index) const {
-    const ObjNameColor color = NameColor(index);
-    return color.blue << 16 | color.green << 8 | color.red;
-}
-
 bool KObjSet::IsDataId(int dataId) const { return dataId >= 1 && dataId < m_objectTable.GetHeight(); }
 
 std::optional<ObjKind> KObjSet::GetDataIDKind(int dataId) const {
@@ -201,11 +196,6 @@ bool KObjSet::ClientAddRegionObj(std::span<const uint8_t> element) {
     return true;
 }
 
-bool KObjSet::ClientLoadRegionObj(std::string_view mapPath, int regionX, int regionY) {
-    const auto file = KPakFile::ReadBytes(RegionFile::PathOf(mapPath, regionX, regionY, "Obj_C.dat"));
-    return file && file->size() >= kObjectListHead && ClientAddRegionObj(*file);
-}
-
 void KObjSet::Remove(int index) {
     if (!m_used.Contains(index)) return;
     KObj& object = Object_[index];
@@ -215,22 +205,12 @@ void KObjSet::Remove(int index) {
     m_free.Insert(index);
 }
 
-void KObjSet::RemoveIfClientOnly(int index) {
-    if (m_used.Contains(index) && CheckClientKind(Object_[index].m_Kind)) Remove(index);
-}
-
 // --- Finding ---------------------------------------------------------------------------------------------------------
 
 int KObjSet::FindID(uint32_t serverId) const {
     if (serverId < kFirstServerId) return 0;
     int index = m_used.GetFirst();
     while (index && Object_[index].m_dwId != serverId) index = m_used.GetNext(index);
-    return index;
-}
-
-int KObjSet::FindName(std::string_view name) const {
-    int index = m_used.GetFirst();
-    while (index && Object_[index].m_Name != name) index = m_used.GetNext(index);
     return index;
 }
 
@@ -245,4 +225,26 @@ int KObjSet::SearchObjAt(int screenX, int screenY, int maxDistance) const {
             probe.Offer(index, object.GetMpsPos(), int64_t{object.m_nHeight} + kReach);
     }
     return probe.Best();
+}
+
+// --- Nothing calls these yet -----------------------------------------------------------------------------------------
+
+uint32_t KObjSet::GetNameColor(int index) const {
+    const ObjNameColor color = NameColor(index);
+    return color.blue << 16 | color.green << 8 | color.red;
+}
+
+bool KObjSet::ClientLoadRegionObj(std::string_view mapPath, int regionX, int regionY) {
+    const auto file = KPakFile::ReadBytes(RegionFile::PathOf(mapPath, regionX, regionY, "Obj_C.dat"));
+    return file && file->size() >= kObjectListHead && ClientAddRegionObj(*file);
+}
+
+void KObjSet::RemoveIfClientOnly(int index) {
+    if (m_used.Contains(index) && CheckClientKind(Object_[index].m_Kind)) Remove(index);
+}
+
+int KObjSet::FindName(std::string_view name) const {
+    int index = m_used.GetFirst();
+    while (index && Object_[index].m_Name != name) index = m_used.GetNext(index);
+    return index;
 }

@@ -45,25 +45,19 @@ public:
     int AddData(int dataId, const Place& place);  ///< the same from its row alone, in no region's list yet
     /// The decoration that the object element of a region file lists. False: too short for a head.
     bool ClientAddRegionObj(std::span<const uint8_t> element);
-    bool ClientLoadRegionObj(std::string_view mapPath, int regionX, int regionY);  ///< the same from a file of its own
 
     /// Frees the record; it leaves its region if it has not yet. KObj::Remove also tells the scene.
     void Remove(int index);
-    void RemoveIfClientOnly(int index);
 
     // Searches give an index, or 0.
     int FindID(uint32_t serverId) const;  ///< never one below kFirstServerId
-    int FindName(std::string_view name) const;
     int FindFree() const { return m_free.GetFirst(); }
     int SearchObjAt(int screenX, int screenY, int maxDistance) const;  ///< as KNpcSet::SearchNpcAt
     int GetCount() const { return m_used.GetCount(); }
-    int GetID() { return m_nextId++; }
 
     std::optional<ObjKind> GetDataIDKind(int dataId) const;  ///< nothing: the table names no kind
     static bool CheckClientKind(ObjKind kind);               ///< the client makes these itself
 
-    uint32_t GetNameColor(int index) const;  ///< 0xBBGGRR
-    void SetShowNameFlag(bool show) { m_showName = show; }
     bool CheckShowName() const { return m_showName; }
 
 private:
@@ -75,7 +69,19 @@ private:
     KTabFile m_objectTable, m_moneyTable;
     std::array<ObjNameColor, kNameColors> m_nameColors;
     KLinkArray m_free, m_used;
-    int m_nextId = kFirstServerId;
     bool m_showName = false;
+
+    // Nothing calls these yet.
+public:
+    bool ClientLoadRegionObj(std::string_view mapPath, int regionX,
+                             int regionY);  ///< as ClientAddRegionObj, from a file
+    void RemoveIfClientOnly(int index);
+    int FindName(std::string_view name) const;
+    int GetID() { return m_nextId++; }
+    uint32_t GetNameColor(int index) const;  ///< 0xBBGGRR
+    void SetShowNameFlag(bool show) { m_showName = show; }
+
+private:
+    int m_nextId = kFirstServerId;
 };
 extern KObjSet ObjSet;

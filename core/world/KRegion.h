@@ -81,11 +81,6 @@ public:
     bool DecRef(int column, int row, MOVE_OBJ_KIND kind);
     int GetRef(int column, int row, MOVE_OBJ_KIND kind) const;
 
-    // Obstacles belong to the scene's place, and the client knows no traps.
-    int GetBarrier() const { return 0; }
-    int GetBarrierMin() const { return 0; }
-    uint32_t GetTrap(int /*column*/, int /*row*/) const { return 0; }
-
 private:
     static constexpr int kNoCell = -1;
 
@@ -116,4 +111,11 @@ private:
     std::array<Standing, kMaxNpc> m_standing{};
     std::array<int16_t, kRegionCells> m_firstInCell{};
     std::array<std::array<int, kRegionCells>, 2> m_counts{};  ///< by MOVE_OBJ_KIND
+
+    // Nothing calls these yet.
+public:
+    // Obstacles belong to the scene's place, and the client knows no traps.
+    int GetBarrier() const { return 0; }
+    int GetBarrierMin() const { return 0; }
+    uint32_t GetTrap(int /*column*/, int /*row*/) const { return 0; }
 };

@@ -26,14 +26,6 @@ void KSprControl::SetFileName(std::string_view name) {
     m_fileName = name.substr(0, kLongestFileName);
 }
 
-void KSprControl::SetTotalFrame(int frames) {
-    if (frames >= 1) m_frames = frames;
-}
-
-void KSprControl::SetTotalDir(int directions) {
-    if (directions >= 1) m_directions = directions;
-}
-
 // --- Directions ------------------------------------------------------------------------------------------------------
 
 /// Each direction of the sprite is centred on its fine one. -1: there is no such fine direction.
@@ -65,8 +57,6 @@ void KSprControl::SetDirFrame(int direction, int frame) {
     SetDirStart();
     if (frame > 0 && frame < GetOneDirFrames()) m_frame += frame;
 }
-
-void KSprControl::Set64DirFrame(int direction64, int frame) { SetDirFrame(DirectionOf(direction64), frame); }
 
 void KSprControl::SetDirStart() {
     m_frame = Wrap(FirstFrame());
@@ -100,6 +90,18 @@ bool KSprControl::ChangePrevFrame(bool loop) {
     m_frame = Wrap(!atStart ? m_frame - 1 : loop ? LastFrame() : FirstFrame());
     return !atStart || loop;
 }
+
+// --- Nothing calls these yet -----------------------------------------------------------------------------------------
+
+void KSprControl::SetTotalFrame(int frames) {
+    if (frames >= 1) m_frames = frames;
+}
+
+void KSprControl::SetTotalDir(int directions) {
+    if (directions >= 1) m_directions = directions;
+}
+
+void KSprControl::Set64DirFrame(int direction64, int frame) { SetDirFrame(DirectionOf(direction64), frame); }
 
 bool KSprControl::ChangeCurFrame(bool loop) {
     if (m_fileName.empty()) return false;

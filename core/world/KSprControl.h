@@ -13,9 +13,6 @@ public:
     /// An empty name resets the control; the name that is playing changes nothing. Frame and direction stay.
     void SetSprFile(std::string_view name, int frames, int directions, int interval);
     void SetFileName(std::string_view name);  ///< the name alone
-    void SetTotalFrame(int frames);
-    void SetTotalDir(int directions);
-    void SetInterVal(int worldFrames) { m_interval = worldFrames; }
     void SetPos(int x, int y) { m_x = x, m_y = y; }
     void SetCenterPos(int x, int y) { m_centreX = x, m_centreY = y; }
 
@@ -24,17 +21,14 @@ public:
     bool SetCurDir64(int direction64);
     void SetCurFrame(int frame);  ///< counted over the whole sprite; the direction follows
     void SetDirFrame(int direction, int frame);
-    void Set64DirFrame(int direction64, int frame);
     void SetDirStart();
-    void SetDirEnd() { m_frame = static_cast<int>(LastFrame()); }
 
     // One frame on or back. False: no sprite, or at the end without `loop`, where it stays.
     bool GetNextFrame(bool loop = true);
     bool GetPrevFrame(bool loop = true);
     bool ChangeNextFrame(bool loop = true);  ///< these two also step without a sprite
     bool ChangePrevFrame(bool loop = true);
-    bool ChangeCurFrame(bool loop = true);  ///< by time instead: one pass takes the interval
-    void CatchUp();                         ///< a frame on for each world frame that has passed; it stays at the end
+    void CatchUp();  ///< a frame on for each world frame that has passed; it stays at the end
     bool CheckEnd() const { return m_frame == LastFrame(); }
 
     const std::string& FileName() const { return m_fileName; }
@@ -44,7 +38,6 @@ public:
     int CurrentFrame() const { return m_frame; }
     int CurrentDir() const { return m_direction; }
     int GetOneDirFrames() const { return m_frames / m_directions; }
-    int GetCurDirFrameNo() const { return static_cast<int>(m_frame - FirstFrame()); }
     int X() const { return m_x; }
     int Y() const { return m_y; }
     int CentreX() const { return m_centreX; }
@@ -64,4 +57,14 @@ private:
     uint32_t m_lastTick = 0;  ///< world frame of the last change
     int m_interval = 1;
     int m_x = 0, m_y = 0, m_centreX = 0, m_centreY = 0;  ///< for the owner
+
+    // Nothing calls these yet.
+public:
+    void SetTotalFrame(int frames);
+    void SetTotalDir(int directions);
+    void SetInterVal(int worldFrames) { m_interval = worldFrames; }
+    void Set64DirFrame(int direction64, int frame);
+    void SetDirEnd() { m_frame = static_cast<int>(LastFrame()); }
+    bool ChangeCurFrame(bool loop = true);  ///< by time instead: one pass takes the interval
+    int GetCurDirFrameNo() const { return static_cast<int>(m_frame - FirstFrame()); }
 };

@@ -1,3 +1,5 @@
+// Nothing calls these yet.
+
 // Characters that the client makes without the server.
 
 #include "base/common/KStrBase.h"

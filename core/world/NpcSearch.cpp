@@ -23,48 +23,9 @@ int KNpcSet::SearchID(uint32_t serverId) const {
     return found == m_byServerId.end() ? 0 : found->second;
 }
 
-int KNpcSet::SearchClientID(const KClientNpcID& id) const {
-    return Search([&](int index) { return Npc[index].m_ClientId == id; });
-}
-
-int KNpcSet::SearchName(std::string_view name) const {
-    return Search([&](int index) { return Npc[index].m_szName == name; });
-}
-
 int KNpcSet::SearchName(std::string_view name, NPCKIND kind) const {
     return Search([&](int index) { return Npc[index].m_cKind == kind && Npc[index].m_szName == name; });
 }
-
-int KNpcSet::SearchNameID(uint32_t nameId) const {
-    return Search([&](int index) { return Npc[index].IsPlayerKind() && g_FileName2Id(Npc[index].m_szName) == nameId; });
-}
-
-int KNpcSet::SearchGSName(std::string_view ownerName) const {
-    return Search([&](int index) { return Npc[index].GetstrInfo(NpcInfo::OwnerName) == ownerName; });
-}
-
-int KNpcSet::SearchNpcSettingID(std::string_view name) const {
-    const int index = SearchName(name);
-    return index ? Npc[index].m_nTemplateRow : 0;
-}
-
-int KNpcSet::SearchNameInMap(std::string_view name, int mapId, bool firstOnly) const {
-    if (mapId != SubWorld.m_nMapId) return 0;
-    return firstOnly ? SearchName(name) : Count([&](int index) { return Npc[index].m_szName == name; });
-}
-
-int KNpcSet::SearchGSNameInMap(std::string_view ownerName, int mapId) const {
-    if (mapId != SubWorld.m_nMapId) return 0;
-    return Count([&](int index) {
-        return Npc[index].m_cKind == NPCKIND::Fighter && Npc[index].GetstrInfo(NpcInfo::OwnerName) == ownerName;
-    });
-}
-
-bool KNpcSet::IsNpcExist(int index, uint32_t serverId) const {
-    return InUse(index) && Npc[index].m_dwServerId == serverId;
-}
-
-bool KNpcSet::GetNPCBaiTan(int index) const { return IsNpcIndex(index) && Npc[index].m_cStallOpen; }
 
 int KNpcSet::SearchNpcAt(int screenX, int screenY, int relationMask, int maxDistance) const {
     constexpr int kFigureHeight = 120, kTallFigureHeight = 180;  // pixels
@@ -105,14 +66,6 @@ std::vector<KUiPlayerItem> KNpcSet::GetAroundPlayerForTeamInvite() const {
     return players;
 }
 
-void KNpcSet::GetAroundOpenCaptain(bool withCampOnly) const {
-    std::vector<KUiPlayerItem> captains = GetAroundPlayer();
-    std::erase_if(captains, [&](const KUiPlayerItem& player) {
-        return player.menuState != MenuState::TeamOpen || (withCampOnly && IsNovice(player.npcIndex));
-    });
-    CoreDataChanged(CoreDataChangedId::OpenCaptains{std::move(captains)});
-}
-
 // --- Distances -------------------------------------------------------------------------------------------------------
 
 /// From b to a in map pixels. Within a region the offsets are subtracted before they are rounded.
@@ -124,10 +77,6 @@ static MapPoint Separation(const Place& a, const Place& b) {
 
 int KNpcSet::GetDistance(int a, int b) const {
     return IsNpcIndex(a) && IsNpcIndex(b) ? Distance(Separation(Npc[a].m_Place, Npc[b].m_Place), {}) : -1;
-}
-
-int64_t KNpcSet::GetDistanceSquare(int a, int b) const {
-    return IsNpcIndex(a) && IsNpcIndex(b) ? DistanceSquare(Separation(Npc[a].m_Place, Npc[b].m_Place), {}) : -1;
 }
 
 static bool BothPlaced(int a, int b) {
@@ -148,4 +97,57 @@ int KNpcSet::GetMapDisX(int a, int b) const {
 
 int KNpcSet::GetMapDisY(int a, int b) const {
     return BothPlaced(a, b) ? std::abs(MapRow(Npc[a].m_Place) - MapRow(Npc[b].m_Place)) : INT_MAX;
+}
+
+// --- Nothing calls these yet -----------------------------------------------------------------------------------------
+
+int KNpcSet::SearchClientID(const KClientNpcID& id) const {
+    return Search([&](int index) { return Npc[index].m_ClientId == id; });
+}
+
+int KNpcSet::SearchName(std::string_view name) const {
+    return Search([&](int index) { return Npc[index].m_szName == name; });
+}
+
+int KNpcSet::SearchNameID(uint32_t nameId) const {
+    return Search([&](int index) { return Npc[index].IsPlayerKind() && g_FileName2Id(Npc[index].m_szName) == nameId; });
+}
+
+int KNpcSet::SearchGSName(std::string_view ownerName) const {
+    return Search([&](int index) { return Npc[index].GetstrInfo(NpcInfo::OwnerName) == ownerName; });
+}
+
+int KNpcSet::SearchNpcSettingID(std::string_view name) const {
+    const int index = SearchName(name);
+    return index ? Npc[index].m_nTemplateRow : 0;
+}
+
+int KNpcSet::SearchNameInMap(std::string_view name, int mapId, bool firstOnly) const {
+    if (mapId != SubWorld.m_nMapId) return 0;
+    return firstOnly ? SearchName(name) : Count([&](int index) { return Npc[index].m_szName == name; });
+}
+
+int KNpcSet::SearchGSNameInMap(std::string_view ownerName, int mapId) const {
+    if (mapId != SubWorld.m_nMapId) return 0;
+    return Count([&](int index) {
+        return Npc[index].m_cKind == NPCKIND::Fighter && Npc[index].GetstrInfo(NpcInfo::OwnerName) == ownerName;
+    });
+}
+
+bool KNpcSet::IsNpcExist(int index, uint32_t serverId) const {
+    return InUse(index) && Npc[index].m_dwServerId == serverId;
+}
+
+bool KNpcSet::GetNPCBaiTan(int index) const { return IsNpcIndex(index) && Npc[index].m_cStallOpen; }
+
+void KNpcSet::GetAroundOpenCaptain(bool withCampOnly) const {
+    std::vector<KUiPlayerItem> captains = GetAroundPlayer();
+    std::erase_if(captains, [&](const KUiPlayerItem& player) {
+        return player.menuState != MenuState::TeamOpen || (withCampOnly && IsNovice(player.npcIndex));
+    });
+    CoreDataChanged(CoreDataChangedId::OpenCaptains{std::move(captains)});
+}
+
+int64_t KNpcSet::GetDistanceSquare(int a, int b) const {
+    return IsNpcIndex(a) && IsNpcIndex(b) ? DistanceSquare(Separation(Npc[a].m_Place, Npc[b].m_Place), {}) : -1;
 }
