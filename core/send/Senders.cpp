@@ -41,7 +41,6 @@ void SendMove(Id pace, MapPoint target) {
 
 void SendClientCmdWalk(int x, int y) { SendMove(Id::Walk, {x, y}); }
 void SendClientCmdRun(int x, int y) { SendMove(Id::Run, {x, y}); }
-void SendClientCmdJump(int x, int y) { ClientMessage(Id::Jump).i32(x).i32(y).i32(0).Send(); }
 void SendClientCmdSit(bool sit) { ClientMessage(Id::Sit).u8(sit).Send(); }
 void SendClientCmdRide() { ClientMessage(Id::Ride).Send(); }
 void SendClientCmdRevive() { ClientMessage(Id::Revive).Send(); }
@@ -64,7 +63,6 @@ static void SendSale(Id id, uint32_t itemId, int count) {
 }
 
 void SendClientCmdSell(uint32_t itemId, int count) { SendSale(Id::Sell, itemId, count); }
-void SendClientCmdDirectSell(uint32_t itemId, int count) { SendSale(Id::DirectSell, itemId, count); }
 void SendClientCmdRepair(uint32_t itemId) { ClientMessage(Id::Repair).u32(itemId).u8(0).Send(); }
 
 void SendClientCmdStoreMoney(MoneyDirection direction, int amount) {
@@ -146,3 +144,8 @@ void SendClientCmdQueryLadder(uint32_t ladderId) {
 
 void SendClientApplySyncFile(int a, uint32_t b) { ClientMessage(Id::ApplySyncFile).i32(std::max(a, 0)).u32(b).Send(); }
 void SendClientOffline() { ClientMessage(Id::Offline).Send(); }
+
+// --- Nothing calls these yet -----------------------------------------------------------------------------------------
+
+void SendClientCmdJump(int x, int y) { ClientMessage(Id::Jump).i32(x).i32(y).i32(0).Send(); }
+void SendClientCmdDirectSell(uint32_t itemId, int count) { SendSale(Id::DirectSell, itemId, count); }

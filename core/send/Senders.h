@@ -14,7 +14,6 @@ struct PLAYER_GIVEUI;
 void SendClientCmdWalk(int x, int y);
 void SendClientCmdRun(int x, int y);
 
-void SendClientCmdJump(int x, int y);
 void SendClientCmdSit(bool sit);
 void SendClientCmdRide();  ///< mounts or dismounts; the riding flag has changed when this returns
 void SendClientCmdRevive();
@@ -29,10 +28,7 @@ void SendObjMouseClick(int objectId, uint32_t regionId);
 
 // --- Items and money -------------------------------------------------------------------------------------------------
 
-// Both wait for the item list's lock, and take it.
-void SendClientCmdSell(uint32_t itemId, int count);
-void SendClientCmdDirectSell(uint32_t itemId, int count);
-
+void SendClientCmdSell(uint32_t itemId, int count);  ///< waits for the item list's lock, and takes it
 void SendClientCmdRepair(uint32_t itemId);
 
 enum class MoneyDirection : uint8_t { Store = 0, Withdraw = 1 };
@@ -55,3 +51,7 @@ void SendClientCmdGive(const PLAYER_GIVEUI& give, int count, bool confirmed);
 void SendClientCmdQueryLadder(uint32_t ladderId);
 void SendClientApplySyncFile(int a, uint32_t b);  ///< (1, 0) asks the server to push its settings files
 void SendClientOffline();                         ///< the character plays on without the client
+
+// Nothing calls these yet.
+void SendClientCmdJump(int x, int y);
+void SendClientCmdDirectSell(uint32_t itemId, int count);  ///< waits for that lock too
