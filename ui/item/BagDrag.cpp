@@ -64,6 +64,10 @@ void BagDrag::ShowHeld(int item) {
         HideGhost();
 }
 
+void BagDrag::ShowHeldAt(Vec2 inFrame) {
+    if (!IsLifted()) m_ghost->setPosition(inFrame);
+}
+
 void BagDrag::FollowHand() {
     if (!IsLifted() && m_ghostItem != ClientPlayer().m_ItemList.Hand()) HideGhost();
 }

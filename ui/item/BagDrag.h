@@ -20,8 +20,9 @@ public:
     void Cancel();  ///< at the end of each touch
 
     // --- The hand ---
-    void ShowHeld(int item);  ///< 0: none
-    void FollowHand();        ///< in each frame: an item that is merged or thrown away leaves the hand without a word
+    void ShowHeld(int item);                ///< 0: none. It stands where the last drag has ended, or at the next place:
+    void ShowHeldAt(engine::Vec2 inFrame);  ///< for what no finger moves
+    void FollowHand();  ///< in each frame: an item that is merged or thrown away leaves the hand without a word
 
 private:
     struct Grip {

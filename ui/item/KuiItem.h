@@ -34,6 +34,7 @@ protected:
     void ChangePage(const BagPage&);  ///< the same room with other usable cells
 
     ItemGrid& items() { return *m_grid; }
+    BagDrag& drag() { return *m_drag; }
     void DropEverything();                              ///< what a finger holds, and the selection with its tooltips
     static bool MayArrangeAgain(engine::Node& button);  ///< else the player is told to wait
 

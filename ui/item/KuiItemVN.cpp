@@ -171,6 +171,8 @@ void KuiItemVN::dispatchNextArrangeMove() {
             const ItemRoom room = KItemList::RoomForPlace(page().place);
             if (!ClientPlayer().MoveItemBetweenContainers(move->item, page().PosOf(move->from), room, &to))
                 m_arranger.Stop();
+            const KItem& item = Item[move->item];
+            drag().ShowHeldAt(grid().PlaceOf(move->to.x, move->to.y, item.m_Width, item.m_Height).center());
         }
     }
     if (m_arrange) m_arrange->setEnabled(!m_arranger.IsRunning());

@@ -314,10 +314,15 @@ TEST_F(BagWindows, ArrangingCrowdedBagsEndsAndLosesNothing) {
         const auto& button = dynamic_cast<MenuItem&>(*Open().menu().child("inventory-arrange"));
         Tap(&button);
         EXPECT_FALSE(button.isEnabled()) << round;
-        for (int waits = 0; waits < 500 && !button.isEnabled(); waits++) {
-            server.Run(100ms);
+        int carried = 0;
+        for (int waits = 0; waits < 1000 && !button.isEnabled(); waits++) {
+            server.Run(50ms);
             rig.Frames();
+            const Node& ghost = *Bag().frame().child("ghost");
+            carried += ghost.isVisible();
+            EXPECT_TRUE(!ghost.isVisible() || Bag().grid().Contains(ghost.worldBounds().center())) << round;
         }
+        EXPECT_GT(carried, 0) << round;
         EXPECT_TRUE(button.isEnabled()) << round;
         EXPECT_EQ(server.Differences(), "") << round;
         EXPECT_EQ(list.Hand(), 0);
