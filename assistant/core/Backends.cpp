@@ -141,13 +141,6 @@ Outcome Backends::ChangeBackend(AutoBackend backend) {
     return {};
 }
 
-Outcome Backends::SetPaused(bool paused) {
-    m_IntentExecutor.Reset();
-    if (paused && !m_LuaActive) m_Logic.CancelLogisticTrip();
-    QueueEvent(AutoEventType::PauseChanged, paused);
-    return m_LuaRuntime.IsRunning() && !ConfigureScript() ? FailLuaSession("pause_transition") : Outcome();
-}
-
 void Backends::GiveWay() {
     m_Logic.CancelLogisticTrip();
     ClearCombatTarget();
@@ -212,4 +205,13 @@ void Backends::OnWorldLeave() {
     UnloadScript("world_leave");
     m_SnapshotBuilder.Reset(Bump(m_WorldEpoch));
     m_ClockMs = m_ShadowIntentCount = 0;
+}
+
+// --- Nothing calls these yet -----------------------------------------------------------------------------------------
+
+Outcome Backends::SetPaused(bool paused) {
+    m_IntentExecutor.Reset();
+    if (paused && !m_LuaActive) m_Logic.CancelLogisticTrip();
+    QueueEvent(AutoEventType::PauseChanged, paused);
+    return m_LuaRuntime.IsRunning() && !ConfigureScript() ? FailLuaSession("pause_transition") : Outcome();
 }

@@ -29,7 +29,6 @@ public:
     Outcome Start(AutoBackend);
     Outcome Tick(int ticks);  ///< one step that stands for so many
     Outcome Reconfigure(AutoBackend);
-    Outcome SetPaused(bool paused);
     void GiveWay();  ///< to the player, who steers
     Outcome ResumeAfterManualMovement();
     void Stop();
@@ -76,4 +75,8 @@ private:
     bool m_LuaFailed = false;    ///< it is left alone until the next start
     bool m_LuaActive = false;
     bool m_NativeOwner = true;  ///< of the character; what the script has begun is given up when that changes
+
+    // Nothing calls these yet.
+public:
+    Outcome SetPaused(bool paused);
 };

@@ -93,12 +93,6 @@ void KAutoPlayCore::Heed(const std::optional<SessionEnd>& end) {
     if (end->lacksMoney) ccMessageBox_new("Ngân lượng không đủ để mua Thuốc. Hệ thống tự động sẽ ngưng!");
 }
 
-void KAutoPlayCore::PauseAuto() {
-    m_Paused = !m_Paused;
-    m_TickAccumulator = 0;
-    if (m_Running) Heed(m_backends->SetPaused(m_Paused));
-}
-
 // --- A session -------------------------------------------------------------------------------------------------------
 
 void KAutoPlayCore::Update(float seconds) {
@@ -127,7 +121,6 @@ bool KAutoPlayCore::HandleManualMovement() {
 
 void KAutoPlayCore::ClearCombatTarget() { m_backends->ClearCombatTarget(); }
 bool KAutoPlayCore::RecaptureOrigin() { return m_backends->RecaptureOrigin(); }
-bool KAutoPlayCore::SetLuaNativeOwner(bool native) { return m_backends->SetNativeOwner(native); }
 
 void KAutoPlayCore::NotifySelectDialog(const KUiQuestionAndAnswer& dialog) {
     ZqAutoNotifySelectDialog(&dialog);
@@ -147,3 +140,13 @@ std::optional<AssistantRoute> KAutoPlayCore::GetRoutePreview(int mapId) const {
     if (!preview || preview->map_id != mapId || m_Paused || m_ManualPause || g_pScreen->PlayerSteers()) return {};
     return AssistantRoute{preview->origin, preview->target, preview->points};
 }
+
+// --- Nothing calls these yet -----------------------------------------------------------------------------------------
+
+void KAutoPlayCore::PauseAuto() {
+    m_Paused = !m_Paused;
+    m_TickAccumulator = 0;
+    if (m_Running) Heed(m_backends->SetPaused(m_Paused));
+}
+
+bool KAutoPlayCore::SetLuaNativeOwner(bool native) { return m_backends->SetNativeOwner(native); }

@@ -33,12 +33,10 @@ public:
     // --- A session ---
     void StartAuto();
     void StopAuto();
-    void PauseAuto();  ///< and goes on again
     void Update(float seconds);
 
     void ClearCombatTarget();
-    bool RecaptureOrigin();               ///< where the character stands becomes the point to fight around
-    bool SetLuaNativeOwner(bool native);  ///< false: the script acts, and keeps the character to itself
+    bool RecaptureOrigin();  ///< where the character stands becomes the point to fight around
     void NotifySelectDialog(const KUiQuestionAndAnswer&);
 
     bool IsRunning() const { return m_Running; }
@@ -72,4 +70,9 @@ private:
     float m_TickAccumulator = 0;  ///< seconds towards the next tick
     std::string m_StatusText;
     uint32_t m_SessionEpoch = 1;
+
+    // Nothing calls these yet.
+public:
+    void PauseAuto();                     ///< and goes on again
+    bool SetLuaNativeOwner(bool native);  ///< false: the script acts, and keeps the character to itself
 };

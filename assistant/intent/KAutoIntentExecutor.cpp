@@ -93,13 +93,6 @@ KAutoIntentExecutor::KAutoIntentExecutor(const AutoSettings& settings, KAutoSnap
     : m_state(std::make_unique<State>(settings, builder)) {}
 KAutoIntentExecutor::~KAutoIntentExecutor() = default;
 
-std::optional<PendingChannel> KAutoIntentExecutor::ChannelForIntent(AutoIntentType type) {
-    const Rules* const rules = RulesOf(type);
-    return rules ? std::optional(rules->channel) : std::nullopt;
-}
-
-bool KAutoIntentExecutor::IsPending(PendingChannel channel) const { return m_state->pending.Find(channel); }
-
 // --- An intent -------------------------------------------------------------------------------------------------------
 
 AutoExecuteOutcome KAutoIntentExecutor::Execute(const KAutoIntent& intent, const KAutoSnapshot& snapshot) {
@@ -232,3 +225,12 @@ void KAutoIntentExecutor::CancelDisabledPurchases(uint32_t now) {
             m_state->pending.FinishPending(channel, now, DisabledBySettings);
     }
 }
+
+// --- Nothing calls these yet -----------------------------------------------------------------------------------------
+
+std::optional<PendingChannel> KAutoIntentExecutor::ChannelForIntent(AutoIntentType type) {
+    const Rules* const rules = RulesOf(type);
+    return rules ? std::optional(rules->channel) : std::nullopt;
+}
+
+bool KAutoIntentExecutor::IsPending(PendingChannel channel) const { return m_state->pending.Find(channel); }

@@ -28,10 +28,12 @@ public:
     void OnWorldLeave(uint32_t now);
     void CancelDisabledPurchases(uint32_t now);  ///< after the settings have changed
 
-    static std::optional<PendingChannel> ChannelForIntent(AutoIntentType);
-    bool IsPending(PendingChannel) const;
-
 private:
     struct State;
     std::unique_ptr<State> m_state;
+
+    // Nothing calls these yet.
+public:
+    static std::optional<PendingChannel> ChannelForIntent(AutoIntentType);
+    bool IsPending(PendingChannel) const;
 };

@@ -103,7 +103,6 @@ bool KMobileAutoLogic::Update(float seconds, const AutoSettings& settings, uint3
 bool KMobileAutoLogic::RecaptureOrigin() { return m_processes->session.CaptureOrigin(); }
 void KMobileAutoLogic::ClearCombatTarget() { m_processes->session.ClearCombatTarget(); }
 void KMobileAutoLogic::CancelLogisticTrip() { m_processes->trip.CancelLogisticTrip(); }
-bool KMobileAutoLogic::IsLogisticTripActive() const { return m_processes->trip.IsActive(); }
 
 void KMobileAutoLogic::ObserveSelectDialog(const KUiQuestionAndAnswer& dialog) {
     m_processes->question.Observe(dialog);
@@ -124,3 +123,7 @@ std::string_view KMobileAutoLogic::GetLogisticsProgressText() const {
         default: return trip.IsActive() ? "Kiểm tra hậu cần" : "";
     }
 }
+
+// --- Nothing calls these yet -----------------------------------------------------------------------------------------
+
+bool KMobileAutoLogic::IsLogisticTripActive() const { return m_processes->trip.IsActive(); }

@@ -43,10 +43,13 @@ public:
     void CancelLogisticTrip();
     void ObserveSelectDialog(const KUiQuestionAndAnswer&);
 
-    bool IsLogisticTripActive() const;
     std::string_view GetLogisticsProgressText() const;  ///< UTF-8; empty when there is nothing to tell
 
 private:
     struct Processes;
     std::unique_ptr<Processes> m_processes;
+
+    // Nothing calls these yet.
+public:
+    bool IsLogisticTripActive() const;
 };

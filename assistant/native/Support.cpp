@@ -52,17 +52,6 @@ bool ProcessSupport(Session& session, const RUAutoSupportSettings& wish) {
     return false;
 }
 
-static bool IsForSelf(const ISkill* skill) { return skill && (skill->IsTargetSelf() || skill->IsAura()); }
-
-bool IsSelfTargetSkill(int skill) { return IsForSelf(g_SkillManager.GetSkill(skill, 1)); }
-
-int FindFallbackSelfBuffSkill(const KNpc& npc) {
-    for (const KSkillListItem& slot : npc.m_SkillList.Slots())
-        if (IsForSelf(g_SkillManager.GetSkill(slot.SkillId, PositiveOr(slot.CurrentLevel, slot.SkillLevel))))
-            return slot.SkillId;
-    return 0;
-}
-
 // --- Parties ---------------------------------------------------------------------------------------------------------
 
 bool IsPartyNameAllowed(const RUAutoSupportSettings& wish, std::string_view name) {
@@ -109,6 +98,19 @@ bool Party::ProcessParty(Session& session, const RUAutoSupportSettings& wish) {
     }
     const bool hasRoom = g_Team.m_bOpen && g_Team.MemberCount() < KTeam::kSlots;
     return wish.InviteNearby && team.IsCaptain() && hasRoom && InviteSomebody(pause, wish);
+}
+
+// --- Nothing calls these yet -----------------------------------------------------------------------------------------
+
+static bool IsForSelf(const ISkill* skill) { return skill && (skill->IsTargetSelf() || skill->IsAura()); }
+
+bool IsSelfTargetSkill(int skill) { return IsForSelf(g_SkillManager.GetSkill(skill, 1)); }
+
+int FindFallbackSelfBuffSkill(const KNpc& npc) {
+    for (const KSkillListItem& slot : npc.m_SkillList.Slots())
+        if (IsForSelf(g_SkillManager.GetSkill(slot.SkillId, PositiveOr(slot.CurrentLevel, slot.SkillLevel))))
+            return slot.SkillId;
+    return 0;
 }
 
 }  // namespace native

@@ -8,9 +8,6 @@ namespace native {
 
 bool ProcessSupport(Session&, const RUAutoSupportSettings&);  ///< follows a player, and casts the buffs
 
-bool IsSelfTargetSkill(int skill);               ///< or an aura
-int FindFallbackSelfBuffSkill(const KNpc& npc);  ///< the first of those that it has learned; 0: none
-
 bool IsPartyNameAllowed(const RUAutoSupportSettings&, std::string_view name);  ///< any, while the list is empty
 
 /// Founds a party and invites to it. Applications and invitations are answered by the core, whose options this keeps set.
@@ -29,5 +26,9 @@ private:
 
     std::optional<Options> m_sent;
 };
+
+// Nothing calls these yet.
+bool IsSelfTargetSkill(int skill);               ///< or an aura
+int FindFallbackSelfBuffSkill(const KNpc& npc);  ///< the first of those that it has learned; 0: none
 
 }  // namespace native

@@ -152,7 +152,7 @@ ServicePoint KScenePlaceCVN::ChooseDriver(int wish) {
     return m_DriverPoint;
 }
 
-// --- Roaming -----------------------------------------------------------------------------------------------------------
+// --- Nothing calls these yet -----------------------------------------------------------------------------------------
 
 void KScenePlaceCVN::LoadNode(std::string_view text) {
     m_PathPoints.clear();

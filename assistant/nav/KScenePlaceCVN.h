@@ -24,17 +24,7 @@ public:
     bool IsLagMoving(MapPoint position, int distance);
     static void MoveTo(MapPoint point);
 
-    // --- Roaming, for the earlier pages: on the graph or along a list of points. The node is `g_WalkState.m_nCurNode` ---
-    void LoadNode(std::string_view text);  ///< "x,y x,y"
-    void PharseNode(MapPoint point);       ///< appends it; a coordinate of 0 empties the list
-    std::span<const MapPoint> PathPoints() const { return m_PathPoints; }
-    void GetCurNode(bool onGraph) const;
-    void GetNextNode(bool onGraph) const;
-    static int __getheight(MapPoint point, MapPoint a, MapPoint b);  ///< its distance from the line through a and b
-
 private:
-    static constexpr size_t kMostPathPoints = 64;
-
     bool ReadGraph(const std::string& name);
     bool PlanRoute(MapPoint from, MapPoint to);
 
@@ -45,6 +35,19 @@ private:
     int m_GoalNode = kNoNode;
     int m_nTimeWait = 0;  ///< calls of ClickToNpc that are still to be skipped
     ServicePoint m_DriverPoint = ServicePoint::None;
+
+    // Nothing calls these yet.
+    // They roam, from `g_WalkState.m_nCurNode` on: over the graph, or along a list of points.
+public:
+    void LoadNode(std::string_view text);  ///< "x,y x,y"
+    void PharseNode(MapPoint point);       ///< appends it; a coordinate of 0 empties the list
+    std::span<const MapPoint> PathPoints() const { return m_PathPoints; }
+    void GetCurNode(bool onGraph) const;
+    void GetNextNode(bool onGraph) const;
+    static int __getheight(MapPoint point, MapPoint a, MapPoint b);  ///< its distance from the line through a and b
+
+private:
+    static constexpr size_t kMostPathPoints = 64;
     std::vector<MapPoint> m_PathPoints;
 };
 

@@ -28,10 +28,6 @@ std::string ScriptBundle::BuildCanonicalPath(std::string_view path) {
     return full;
 }
 
-std::string_view ScriptBundle::GetScriptSourceName() const {
-    return m_LooseFile ? "loose_file" : m_PackagedAsset ? "bundled_asset" : m_PakIndex < 0 ? "none" : "pak";
-}
-
 ScriptError ScriptBundle::Load(Sandbox& sandbox) {
     if (auto error = LoadPakScript(sandbox, kManifest, kMostManifestBytes)) return error;
     ScriptError flaw = "unknown Auto Lua error";
@@ -128,4 +124,10 @@ ScriptError ScriptBundle::ReadModules(lua_State* L) {
         if (!IsSafeRelativeScriptPath(m_Modules.back())) return "AutoManifest.modules contains an invalid path";
     }
     return {};
+}
+
+// --- Nothing calls these yet -----------------------------------------------------------------------------------------
+
+std::string_view ScriptBundle::GetScriptSourceName() const {
+    return m_LooseFile ? "loose_file" : m_PackagedAsset ? "bundled_asset" : m_PakIndex < 0 ? "none" : "pak";
 }

@@ -22,7 +22,6 @@ public:
 
     /// The manifest asks for it, and none of them lies in the writable folder, where anybody could have put it.
     bool MayAct() const { return m_AllowEngineActions && !m_LooseFile && (m_PakIndex >= 0 || m_PackagedAsset); }
-    std::string_view GetScriptSourceName() const;
     int ModuleCount() const { return static_cast<int>(m_Modules.size()); }
 
 private:
@@ -39,4 +38,8 @@ private:
     int m_PakIndex = -1;
     bool m_LooseFile = false, m_PackagedAsset = false;
     size_t m_LoadedBytes = 0;
+
+    // Nothing calls these yet.
+public:
+    std::string_view GetScriptSourceName() const;
 };

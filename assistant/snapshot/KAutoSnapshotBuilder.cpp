@@ -49,10 +49,6 @@ KAutoSnapshotBuilder::~KAutoSnapshotBuilder() = default;
 
 void KAutoSnapshotBuilder::Reset(uint32_t worldEpoch) { m_subjects = std::make_unique<Subjects>(worldEpoch); }
 
-void KAutoSnapshotBuilder::SetWorldEpoch(uint32_t worldEpoch) {
-    if (worldEpoch != WorldEpoch()) Reset(worldEpoch);
-}
-
 bool KAutoSnapshotBuilder::CaptureOrigin() {
     const KNpc* const own = OwnCharacter();
     if (!own || !own->IsPlaced() || g_ScenePlaceVN.IsCity()) return false;
@@ -218,12 +214,6 @@ Target KAutoSnapshotBuilder::ResolveInventoryItemToken(uint32_t token, uint32_t 
 
 // --- Invitations -----------------------------------------------------------------------------------------------------
 
-bool KAutoSnapshotBuilder::QueueTeamInvite(int inviteId, std::string_view inviterName, uint32_t now) {
-    if (!m_subjects->team.QueueInvite(inviteId, inviterName, now)) return false;
-    m_subjects->characters.MakePlayersDue();  // the script needs a token for the inviter
-    return true;
-}
-
 std::optional<KAutoSnapshotBuilder::Invitation> KAutoSnapshotBuilder::ResolveTeamInvite(uint32_t token,
                                                                                         uint32_t snapshotSeq,
                                                                                         uint32_t teamEpoch,
@@ -232,6 +222,18 @@ std::optional<KAutoSnapshotBuilder::Invitation> KAutoSnapshotBuilder::ResolveTea
     const auto inviteId = player ? m_subjects->team.InviteOf(*player, teamEpoch, now) : std::nullopt;
     if (!inviteId) return {};
     return Invitation{*inviteId, *player};
+}
+
+// --- Nothing calls these yet -----------------------------------------------------------------------------------------
+
+void KAutoSnapshotBuilder::SetWorldEpoch(uint32_t worldEpoch) {
+    if (worldEpoch != WorldEpoch()) Reset(worldEpoch);
+}
+
+bool KAutoSnapshotBuilder::QueueTeamInvite(int inviteId, std::string_view inviterName, uint32_t now) {
+    if (!m_subjects->team.QueueInvite(inviteId, inviterName, now)) return false;
+    m_subjects->characters.MakePlayersDue();  // the script needs a token for the inviter
+    return true;
 }
 
 bool KAutoSnapshotBuilder::ConsumeTeamInvite(int inviteId, uint32_t inviterStableId) {

@@ -25,8 +25,7 @@ public:
     KAutoSnapshotBuilder();
     ~KAutoSnapshotBuilder();
 
-    void Reset(uint32_t worldEpoch);          ///< forgets everything
-    void SetWorldEpoch(uint32_t worldEpoch);  ///< resets, if it is another
+    void Reset(uint32_t worldEpoch);  ///< forgets everything
 
     /// Where the character stands becomes the point to fight around. False: it is in a town, or nowhere.
     bool CaptureOrigin();
@@ -55,12 +54,16 @@ public:
         int inviteId = 0;
         AutoTokenTarget inviter;
     };
-    bool QueueTeamInvite(int inviteId, std::string_view inviterName, uint32_t now);
     std::optional<Invitation> ResolveTeamInvite(uint32_t token, uint32_t snapshotSeq, uint32_t teamEpoch,
                                                 uint32_t now) const;
-    bool ConsumeTeamInvite(int inviteId, uint32_t inviterStableId);
 
 private:
     struct Subjects;
     std::unique_ptr<Subjects> m_subjects;
+
+    // Nothing calls these yet.
+public:
+    void SetWorldEpoch(uint32_t worldEpoch);  ///< resets, if it is another
+    bool QueueTeamInvite(int inviteId, std::string_view inviterName, uint32_t now);
+    bool ConsumeTeamInvite(int inviteId, uint32_t inviterStableId);
 };

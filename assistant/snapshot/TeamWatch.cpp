@@ -38,6 +38,26 @@ void TeamWatch::Update(KAutoSnapshot& snapshot) {
                      .pending_invite_known = m_invite.has_value()};
 }
 
+std::optional<int> TeamWatch::InviteOf(const AutoTokenTarget& player, uint32_t teamEpoch, uint32_t now) const {
+    if (!m_invite || teamEpoch != Epoch() || m_invite->mapEpoch != m_epochs.map || !TimeBefore(now, m_invite->deadline))
+        return {};
+    if (player.index != m_invite->inviter.index || player.stableId != Inviter() || !OwnCharacter()) return {};
+    const KNpc& inviter = Npc[player.index];
+    if (!IsFriendlyPlayer(inviter) || inviter.m_szName != m_invite->name) return {};
+    return m_invite->id;
+}
+
+void TeamWatch::ExpireInvite(uint32_t now) {
+    if (m_invite && !TimeBefore(now, m_invite->deadline)) DropInvite();
+}
+
+void TeamWatch::DropInvite() {
+    m_invite.reset();
+    Bump(m_inviteEpoch);
+}
+
+// --- Nothing calls these yet -----------------------------------------------------------------------------------------
+
 bool TeamWatch::QueueInvite(int inviteId, std::string_view name, uint32_t now) {
     constexpr uint32_t kAnswerMs = 15'000;
     if (inviteId < 0 || name.empty() || m_invite || !m_epochs.world || !Epoch() || !OwnCharacter()) return false;
@@ -54,26 +74,8 @@ bool TeamWatch::QueueInvite(int inviteId, std::string_view name, uint32_t now) {
     return m_invite.has_value();
 }
 
-std::optional<int> TeamWatch::InviteOf(const AutoTokenTarget& player, uint32_t teamEpoch, uint32_t now) const {
-    if (!m_invite || teamEpoch != Epoch() || m_invite->mapEpoch != m_epochs.map || !TimeBefore(now, m_invite->deadline))
-        return {};
-    if (player.index != m_invite->inviter.index || player.stableId != Inviter() || !OwnCharacter()) return {};
-    const KNpc& inviter = Npc[player.index];
-    if (!IsFriendlyPlayer(inviter) || inviter.m_szName != m_invite->name) return {};
-    return m_invite->id;
-}
-
 bool TeamWatch::ConsumeInvite(int inviteId, uint32_t inviter) {
     if (!m_invite || m_invite->id != inviteId || Inviter() != inviter) return false;
     DropInvite();
     return true;
-}
-
-void TeamWatch::ExpireInvite(uint32_t now) {
-    if (m_invite && !TimeBefore(now, m_invite->deadline)) DropInvite();
-}
-
-void TeamWatch::DropInvite() {
-    m_invite.reset();
-    Bump(m_inviteEpoch);
 }

@@ -17,11 +17,9 @@ public:
     void Update(KAutoSnapshot&);  ///< fills `team`
     uint32_t Epoch() const { return m_team.Epoch(); }
 
-    bool QueueInvite(int inviteId, std::string_view name, uint32_t now);
     uint32_t Inviter() const { return m_invite ? m_invite->inviter.stableId : 0; }
     /// The id of the invitation, if that player has sent it and it may still be answered.
     std::optional<int> InviteOf(const AutoTokenTarget& player, uint32_t teamEpoch, uint32_t now) const;
-    bool ConsumeInvite(int inviteId, uint32_t inviter);
 
 private:
     struct Team {
@@ -43,4 +41,9 @@ private:
     Watched<Team> m_team;
     std::optional<AutoPendingInvite> m_invite;
     uint32_t m_inviteEpoch = 0;
+
+    // Nothing calls these yet.
+public:
+    bool QueueInvite(int inviteId, std::string_view name, uint32_t now);
+    bool ConsumeInvite(int inviteId, uint32_t inviter);
 };
