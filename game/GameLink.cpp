@@ -188,4 +188,6 @@ void GameLink::_quitGame(bool keepSession) {
     if (g_StartupPort.frontScene) engine::app().show(g_StartupPort.frontScene());
 }
 
+// --- Nothing calls these yet -----------------------------------------------------------------------------------------
+
 void GameLink::KickOutGame() { ShowMessageKey(&m_scene, "G_TEXT_KICK_OUT"); }

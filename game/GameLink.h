@@ -44,7 +44,6 @@ public:
     /// Logs out and releases the world. The front scene follows; with `keepSession` this one stays, for the reconnect box.
     void _quitGame(bool keepSession);
     bool HasLeft() const { return m_left; }  ///< the front scene has been asked for
-    void KickOutGame();                      ///< tells the player so
 
 private:
     static constexpr int kSetUpDelay = 90;  // drawn frames
@@ -58,4 +57,8 @@ private:
     bool m_isSwitching = false;  ///< from one game server to the next
     int m_setUpCountdown = kSetUpDelay;
     bool m_left = false;
+
+    // Nothing calls these yet.
+public:
+    void KickOutGame();  ///< tells the player so
 };

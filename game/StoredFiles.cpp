@@ -1,3 +1,5 @@
+// Nothing calls these yet.
+
 #include "game/StoredFiles.h"
 
 #include "base/file/FileTools.h"

@@ -1,3 +1,5 @@
+// Nothing calls these yet.
+
 #include "widgets/ComboBox.h"
 
 #include "engine/app/App.h"

@@ -1,3 +1,5 @@
+// Nothing calls these yet.
+
 #include "widgets/MyTableView.h"
 
 #include <algorithm>

@@ -82,6 +82,8 @@ Node* MakeChatCollapseIcon(bool expand) {
     return BoxAround(icon, {46, 36});
 }
 
+// --- Nothing calls these yet -----------------------------------------------------------------------------------------
+
 Node* MakeChatResizeIcon(bool enlarged) {
     const auto* const picture =
         enlarged ? "\\ui\\spr\\main_chat\\SysRoom_Down.spr" : "\\ui\\spr\\main_chat\\SysRoom_Up.spr";

@@ -23,4 +23,6 @@ engine::Node* MakeChatLabel(std::string_view text, int size, engine::Color color
 
 engine::Node* MakeChatTextBox(std::string_view text);  ///< one sign, in place of a picture that is missing
 engine::Node* MakeChatCollapseIcon(bool expand);
+
+// Nothing calls these yet.
 engine::Node* MakeChatResizeIcon(bool enlarged);

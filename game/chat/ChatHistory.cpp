@@ -15,10 +15,9 @@ using namespace engine;
 
 namespace {
 
-constexpr int kPanelTag = 1, kBackgroundTag = 735901, kResizeMenuTag = 735902, kCaptionTag = 735903;
+constexpr int kPanelTag = 1, kBackgroundTag = 735901, kCaptionTag = 735903;
 constexpr Size kHandleSize{54, 44};
 constexpr int kLeastTabHeight = 36;
-constexpr float kResizeStep = 25;
 
 size_t IndexOf(ChatListTag tag) { return size_t(std::ranges::find(kChatTabs, tag, &ChatTab::tag) - kChatTabs); }
 
@@ -184,7 +183,11 @@ void ChatHistory::closeListChatMain() {
     m_collapseMenu->setPosition(safe.left() + kMargin, std::min(y, safe.top() - height - kMargin));
 }
 
+// --- Nothing calls these yet -----------------------------------------------------------------------------------------
+
 void ChatHistory::onMainChatResizeClicked() {
+    constexpr int kResizeMenuTag = 735902;
+    constexpr float kResizeStep = 25;
     m_enlarged = !m_enlarged;
     const float extra = m_enlarged ? kResizeStep : 0;
     const Size size{m_home.size.width, m_home.size.height + extra};

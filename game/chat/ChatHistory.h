@@ -22,8 +22,7 @@ public:
     engine::Rect GetMainChatPanelRect() const;  ///< in the chat holder
 
     void switchMainChatTab(ChatListTag);
-    void closeListChatMain();        ///< folds it away, or out again
-    void onMainChatResizeClicked();  ///< a little higher, or as it was
+    void closeListChatMain();  ///< folds it away, or out again
 
 private:
     void AddLists(const ChatLayout&);
@@ -51,4 +50,8 @@ private:
     engine::Vec2 m_collapseAt;  ///< from the panel's corner
     engine::Vec2 m_dragStart;   ///< of the panel
     bool m_enlarged = false;
+
+    // Nothing calls these yet.
+public:
+    void onMainChatResizeClicked();  ///< a little higher, or as it was
 };

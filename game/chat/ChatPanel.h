@@ -52,9 +52,7 @@ public:
     // The steps that the chat window's road shares, for a typed text whose link is in place.
     void SendOnChannel(int index, std::string_view text, std::string_view endMark = {});
     bool SendWhisper(std::string_view recipient, std::string_view text);  ///< true: it is a recent partner now
-    /// Queues a line of UTF-8 if the player can pay for it.
-    void PostGameMessage(uint32_t channelId, int costKind, std::string_view text);
-    void SendQueued();  ///< in each frame
+    void SendQueued();                                                    ///< in each frame
 
     // --- ChatArrival.cpp ---
     void ChannelMessageArrival(uint32_t channelId, const ChatLine&);
@@ -76,4 +74,9 @@ private:
     engine::Weak<engine::Node> m_list;
     int m_channel = -1;
     std::string m_channelTitle;
+
+    // Nothing calls these yet.
+public:
+    /// Queues a line of UTF-8 if the player can pay for it.
+    void PostGameMessage(uint32_t channelId, int costKind, std::string_view text);
 };

@@ -34,11 +34,6 @@ std::string NoticeOf(const ChatCost& cost) {
     return {};
 }
 
-std::string_view RefusalKey(ChatCost::Lack lack) {
-    if (lack == Level) return "Chat_Level_Error";
-    return lack == Money ? "Chat_Money_Error" : "Chat_Mana_Error";
-}
-
 }  // namespace
 
 // A line that can be sent again as it stands keeps its link; every other end of the road drops the link.
@@ -97,6 +92,22 @@ bool ChatPanel::SendWhisper(std::string_view recipient, std::string_view text) {
     return g_pChat->AddRecentPlayer(recipient) >= 0;
 }
 
+void ChatPanel::SendQueued() {
+    while (const auto line = pad().GetChannelData()) {
+        const ChatCost cost = IsHasCost(line->costKind, ChatMeans::OfPlayer());
+        if (cost.lack == Nothing) g_pChat->OnDirectSendChannelMessage(*line);
+        pad().PopChannelData(line->channelId);
+        if (const std::string notice = NoticeOf(cost); !notice.empty()) ShowNotice(kNoticeHead, notice);
+    }
+}
+
+// --- Nothing calls these yet -----------------------------------------------------------------------------------------
+
+static std::string_view RefusalKey(ChatCost::Lack lack) {
+    if (lack == Level) return "Chat_Level_Error";
+    return lack == Money ? "Chat_Money_Error" : "Chat_Mana_Error";
+}
+
 void ChatPanel::PostGameMessage(uint32_t channelId, int costKind, std::string_view text) {
     const ChatCost::Lack lack = IsHasCost(costKind, ChatMeans::OfPlayer()).lack;
     if (lack == Nothing) {
@@ -105,13 +116,4 @@ void ChatPanel::PostGameMessage(uint32_t channelId, int costKind, std::string_vi
         return;
     }
     if (const std::string& notice = strCoreInfo[RefusalKey(lack)]; !notice.empty()) ShowNotice(kNoticeHead, notice);
-}
-
-void ChatPanel::SendQueued() {
-    while (const auto line = pad().GetChannelData()) {
-        const ChatCost cost = IsHasCost(line->costKind, ChatMeans::OfPlayer());
-        if (cost.lack == Nothing) g_pChat->OnDirectSendChannelMessage(*line);
-        pad().PopChannelData(line->channelId);
-        if (const std::string notice = NoticeOf(cost); !notice.empty()) ShowNotice(kNoticeHead, notice);
-    }
 }

@@ -117,8 +117,6 @@ NotifyMessageKind PendingRequests::GetKind_TalkDialog1() const {
     return asked() ? asked()->kind : NotifyMessageKind::None;
 }
 
-int64_t PendingRequests::GetParam_TalkDialog1() const { return asked() ? int64_t{asked()->value} : -1; }
-
 // --- Both ------------------------------------------------------------------------------------------------------------
 
 void PendingRequests::DropIf(const std::function<bool(const NotifyMessage&)>& isOver) {
@@ -133,6 +131,10 @@ void PendingRequests::ServerLeft() {
         return each.kind == TeamInvite || each.kind == TeamApply || each.kind == TradeInvite;
     });
 }
+
+// --- Nothing calls these yet -----------------------------------------------------------------------------------------
+
+int64_t PendingRequests::GetParam_TalkDialog1() const { return asked() ? int64_t{asked()->value} : -1; }
 
 void PendingRequests::Clear() {
     DropIf([](const NotifyMessage&) { return true; });

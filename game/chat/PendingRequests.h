@@ -37,12 +37,10 @@ public:
     void PutOff();           ///< closes the dialog; unless the character is dead its question waits again
     const NotifyMessage* asked() const;             ///< null: none
     NotifyMessageKind GetKind_TalkDialog1() const;  ///< None when none is asked
-    int64_t GetParam_TalkDialog1() const;           ///< -1 when none is asked
 
     // --- Both ---
     void DropIf(const std::function<bool(const NotifyMessage&)>&);
     void ServerLeft();  ///< drops those whose answer would name somebody by that server's number
-    void Clear();
 
 private:
     struct Question {
@@ -58,4 +56,9 @@ private:
     KgameWorldVN& m_scene;
     std::deque<NotifyMessage> m_waiting;
     std::vector<Question> m_asked;  ///< the last one; the others are asked again after it
+
+    // Nothing calls these yet.
+public:
+    int64_t GetParam_TalkDialog1() const;  ///< -1 when none is asked
+    void Clear();
 };

@@ -136,14 +136,16 @@ bool KuiMinMap::touchBegan(const Touch& touch) {
     return false;
 }
 
+void KuiMinMap::EndedLayer() {
+    if (std::exchange(m_touch, std::nullopt)) m_pause = kPauseFrames;
+}
+
+// --- Nothing calls these yet -----------------------------------------------------------------------------------------
+
 void KuiMinMap::moveLayer(Vec2 point) {
     if (!m_touch) return;
     const Vec2 local = m_viewport->toLocal(point);
     m_map->setPosition(m_map->position() + local - *m_touch);
     m_touch = local;
     m_pause = kPauseFrames;
-}
-
-void KuiMinMap::EndedLayer() {
-    if (std::exchange(m_touch, std::nullopt)) m_pause = kPauseFrames;
 }

@@ -31,7 +31,6 @@ public:
     // --- A finger on it stops it from following the player, until 90 frames after the finger has left ---
     bool touchBegan(const engine::Touch&) override;
     bool IsTouched() const { return m_touch.has_value(); }
-    void moveLayer(engine::Vec2 point);  ///< drags the picture
     void EndedLayer();
 
     void draw(engine::Renderer&) override;
@@ -58,5 +57,9 @@ private:
     std::optional<engine::Vec2> m_touch;  ///< in the viewport
     std::optional<uint32_t> m_lastTap;    ///< its logic frame
     int m_pause = 0;                      ///< drawn frames
+
+    // Nothing calls these yet.
+public:
+    void moveLayer(engine::Vec2 point);  ///< drags the picture
 };
 using KuiMinMapVN = KuiMinMap;

@@ -128,6 +128,9 @@ void KuiNpcTargetInfoVN::updateHpBar(int life, int maximum) {
 
 bool KuiNpcTargetInfoVN::isValidTarget() const { return Npc[m_npc].m_dwServerId != 0; }
 bool KuiNpcTargetInfoVN::isMonster() const { return isValidTarget() && Npc[m_npc].m_cKind == NPCKIND::Fighter; }
+
+// --- Nothing calls these yet -----------------------------------------------------------------------------------------
+
 bool KuiNpcTargetInfoVN::isPlayer() const { return isValidTarget() && Npc[m_npc].IsPlayerKind(); }
 bool KuiNpcTargetInfoVN::isDialoger() const { return isValidTarget() && Npc[m_npc].m_cKind == NPCKIND::Dialog; }
 

@@ -32,9 +32,6 @@ public:
 
     bool isValidTarget() const;
     bool isMonster() const;
-    bool isPlayer() const;
-    bool isDialoger() const;
-    std::string getPortraitPath() const;
 
 private:
     void createQuelmView();
@@ -53,6 +50,12 @@ private:
     std::string m_shownName;  ///< as the character has it
     int m_shownSeries = -1;
     std::optional<std::pair<int, int>> m_shownLife;
+
+    // Nothing calls these yet.
+public:
+    bool isPlayer() const;
+    bool isDialoger() const;
+    std::string getPortraitPath() const;
 };
 
 /// What a character is called on the screen: TCVN3 without colour tags.

@@ -1,3 +1,5 @@
+// Nothing calls these yet.
+
 #include "game/hud/KuiTopControl.h"
 
 #include "base/ClientState.h"

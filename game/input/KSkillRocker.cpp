@@ -1,3 +1,5 @@
+// Nothing calls these yet.
+
 #include "game/input/KSkillRocker.h"
 
 #include "core/player/KPlayer.h"

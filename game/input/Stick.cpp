@@ -45,9 +45,11 @@ float Stick::getRad(Vec2 from, Vec2 to) {
     return angle < 0 ? angle + 2 * std::numbers::pi_v<float> : angle;
 }
 
+float Stick::getVelocity() const { return std::hypot(m_knobAt.x - m_centre.x, m_knobAt.y - m_centre.y); }
+
+// --- Nothing calls these yet -----------------------------------------------------------------------------------------
+
 Vec2 Stick::getDirection() const {
     const float distance = getVelocity();
     return distance > 0 ? (m_centre - m_knobAt) * (1 / distance) : Vec2();
 }
-
-float Stick::getVelocity() const { return std::hypot(m_knobAt.x - m_centre.x, m_knobAt.y - m_centre.y); }

@@ -12,7 +12,6 @@ public:
 
     float getAngleSigned() const;  ///< of the knob: degrees from the right, counter-clockwise, 0 to 360
     static float getRad(engine::Vec2 from, engine::Vec2 to);  ///< the same in radians
-    engine::Vec2 getDirection() const;                        ///< from the knob to the middle, of length 1 or 0
     float getVelocity() const;                                ///< their distance
 
 protected:
@@ -27,4 +26,8 @@ protected:
     bool m_freePlacement = false;  ///< the base jumps under the finger
     bool m_active = false;
     engine::Ref<engine::Sprite> m_knob, m_base;
+
+    // Nothing calls these yet.
+public:
+    engine::Vec2 getDirection() const;  ///< from the knob to the middle, of length 1 or 0
 };

@@ -50,10 +50,12 @@ struct QuickUseBarWindow {
 };
 
 struct ItemWindows {
-    Maker<BagKind, OnClose> bag;               ///< a BagWindow
-    Maker<BagKind, OnClose> gridBag, listBag;  ///< its older forms, beside the crafting window
-    Maker<OnClose> partnerBag;                 ///< a PartnerBagWindow
-    Maker<OnClose> quickUseBar;                ///< a QuickUseBarWindow
+    Maker<BagKind, OnClose> bag;  ///< a BagWindow
+    Maker<OnClose> partnerBag;    ///< a PartnerBagWindow
+    Maker<OnClose> quickUseBar;   ///< a QuickUseBarWindow
+
+    // Nothing calls these yet.
+    Maker<BagKind, OnClose> gridBag, listBag;  ///< older forms of the bag, beside the crafting window
     Maker<int /*item*/, OnClose> linkTooltip;  ///< of an item that somebody has linked
 };
 inline ItemWindows g_ItemWindows;

@@ -21,7 +21,7 @@ struct SkillWindow {
     virtual void UpdateSkill(const KUiSkillData&, int /*position*/) {}
 };
 
-/// The older choosers of the left and the right skill.
+/// Nothing calls this yet: the older choosers of the left and the right skill.
 struct SkillSortWindow {
     virtual ~SkillSortWindow() = default;
 
@@ -32,10 +32,12 @@ struct RoleWindows {
     Maker<OnClose> sheet;                               ///< a RoleWindow
     Maker<const KUiPlayerItem&, OnClose> viewedPlayer;  ///< the record names the viewed character
     Maker<OnClose> skills;                              ///< a SkillWindow
-    Maker<OnClose> leftSkillSort, rightSkillSort;       ///< SkillSortWindows
     Maker<OnClose> worldMap;
     Maker<OnClose> huntingGuide;
     Maker<OnClose> settings;
     Maker<const KUiJinDuTiaoInfo&, OnClose> progressBar;
+
+    // Nothing calls these yet.
+    Maker<OnClose> leftSkillSort, rightSkillSort;  ///< SkillSortWindows
 };
 inline RoleWindows g_RoleWindows;

@@ -30,9 +30,12 @@ struct FoundryWindow {
 };
 
 struct StorageWindows {
-    Maker<OnClose> storeBox;                        ///< a StoreBoxWindow
+    Maker<OnClose> storeBox;  ///< a StoreBoxWindow
+    Maker<OnClose> foundry;   ///< a FoundryWindow
+
+    // Nothing calls these yet.
     Maker<OnClose> gridPartnerBag, listPartnerBag;  ///< the older PartnerBagWindows
-    Maker<OnClose> foundry, crafting;               ///< FoundryWindows
+    Maker<OnClose> crafting;                        ///< a FoundryWindow
     Maker<int /*kind*/, OnClose> forging;
 };
 inline StorageWindows g_StorageWindows;

@@ -44,12 +44,14 @@ struct TradeWindows {
     Maker<int /*shop*/, OnClose> shop;
     Maker<const BuySellInfo&, OnClose> treasureShop;  ///< a TreasureShopWindow
     Maker<const KUiPlayerItem&, OnClose> stallView;   ///< a StallViewWindow
-    Maker<OnClose> ownStall;                          ///< an OwnStallWindow
     Maker<const KUiPlayerItem&, OnClose> trade;       ///< a TradeWindow
     Maker<OnClose> marketplace;
 
     // The wager's window comes and goes by itself.
     engine::Callback<void(engine::Node& scene)> Reconcile;  ///< in each frame
     engine::Callback<bool()> BlocksWorld;                   ///< taps and the stick do nothing meanwhile
+
+    // Nothing calls these yet.
+    Maker<OnClose> ownStall;  ///< an OwnStallWindow
 };
 inline TradeWindows g_TradeWindows;

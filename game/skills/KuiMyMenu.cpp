@@ -64,25 +64,6 @@ void KuiMyMenu::Active() {
     if (!std::exchange(m_active, true)) setUpdating(true);
 }
 
-void KuiMyMenu::Inactive() {
-    resetSkillTouch();
-    m_active = false;
-    setUpdating(false);
-}
-
-KSkillRocker& KuiMyMenu::spareStick() {
-    constexpr std::string_view kName = "spare_stick";
-    if (auto* const stick = child<KSkillRocker>(kName)) return *stick;
-    const auto off = static_cast<float>(BRIMSOL_OFFSET_TOP_FOR_WIDE_DEVICE_VN);
-    Sprite* const base = Sprite::create("useskill_b.png");
-    if (base) base->setOpacity(100);
-    auto* const stick = KSkillRocker::KSkillRockerWithCenter(
-        {250 + 2 * off, 170 - off}, kFullDrag, Sprite::create("ui/state/life_bg/life_bg_null.png"), base, false);
-    stick->setVisible(false);
-    add(stick, 0, kName);
-    return *stick;
-}
-
 // --- The press -------------------------------------------------------------------------------------------------------------
 
 /// None while the own character cannot cast at all.
@@ -294,4 +275,25 @@ void KuiMyMenu::castSkillAtAim() {
     const bool cast = g_pCoreShell->UseSkill(static_cast<int>(point.x), static_cast<int>(point.y), m_press->skill,
                                              AttackSide::Direct);
     if (cast && m_press) m_press->aim->castDone = true;  // what the core told of it may have ended the press
+}
+
+// --- Nothing calls these yet -----------------------------------------------------------------------------------------
+
+void KuiMyMenu::Inactive() {
+    resetSkillTouch();
+    m_active = false;
+    setUpdating(false);
+}
+
+KSkillRocker& KuiMyMenu::spareStick() {
+    constexpr std::string_view kName = "spare_stick";
+    if (auto* const stick = child<KSkillRocker>(kName)) return *stick;
+    const auto off = static_cast<float>(BRIMSOL_OFFSET_TOP_FOR_WIDE_DEVICE_VN);
+    Sprite* const base = Sprite::create("useskill_b.png");
+    if (base) base->setOpacity(100);
+    auto* const stick = KSkillRocker::KSkillRockerWithCenter(
+        {250 + 2 * off, 170 - off}, kFullDrag, Sprite::create("ui/state/life_bg/life_bg_null.png"), base, false);
+    stick->setVisible(false);
+    add(stick, 0, kName);
+    return *stick;
 }

@@ -32,9 +32,6 @@ public:
 
     // While it is not active it takes no press.
     void Active();
-    void Inactive();
-
-    KSkillRocker& spareStick();  ///< hidden, and made on first use: no press needs it
 
     bool touchBegan(const engine::Touch&) override;
     void touchMoved(const engine::Touch&) override;
@@ -92,4 +89,9 @@ private:
     std::optional<Press> m_press;
     engine::Ref<engine::Sprite> m_marker;  ///< this and the next lie in the running scene, above all
     engine::Ref<engine::Shapes> m_pad;     ///< around the button in navigation: how far a drag reaches
+
+    // Nothing calls these yet.
+public:
+    void Inactive();
+    KSkillRocker& spareStick();  ///< hidden, and made on first use: no press needs it
 };

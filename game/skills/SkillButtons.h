@@ -48,8 +48,7 @@ public:
 
     // --- Pressing them ---
     void mianSkillCallback();
-    void auxiliaryskillCallback(int slot);                  ///< nothing for a slot that is not there
-    void customSkillAttack(int skill, engine::Vec2 point);  ///< at a point of the screen
+    void auxiliaryskillCallback(int slot);  ///< nothing for a slot that is not there
 
     // --- Cool-downs ---
     void setSkillNextUseTime(uint32_t frame, int skill);
@@ -76,4 +75,8 @@ private:
 
     std::array<SkillButtonSlot, kRingSlots> m_slots;
     int m_pendingSlot = -1;
+
+    // Nothing calls these yet.
+public:
+    void customSkillAttack(int skill, engine::Vec2 point);  ///< at a point of the screen
 };

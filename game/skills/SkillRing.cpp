@@ -213,11 +213,6 @@ void SkillButtons::auxiliaryskillCallback(int slot) {
     }
 }
 
-void SkillButtons::customSkillAttack(int skill, Vec2 point) {
-    if (!g_pAssistant->IsWalking() && TakeUp(m_scene.skillRange(), skill))
-        CastAt(m_scene.view().corePointFromScreenPoint(point), skill, AttackSide::Direct);
-}
-
 // --- Cool-downs ------------------------------------------------------------------------------------------------------------
 
 void SkillButtons::setSkillNextUseTime(uint32_t frame, int skill) {
@@ -237,4 +232,11 @@ void SkillButtons::UpdateCooldowns() {
         slot.mask->setScale(1, runs ? static_cast<float>(left) / static_cast<float>(slot.coolDown) : 0);
         if (!runs) slot.nextUseFrame = 0;
     }
+}
+
+// --- Nothing calls these yet -----------------------------------------------------------------------------------------
+
+void SkillButtons::customSkillAttack(int skill, Vec2 point) {
+    if (!g_pAssistant->IsWalking() && TakeUp(m_scene.skillRange(), skill))
+        CastAt(m_scene.view().corePointFromScreenPoint(point), skill, AttackSide::Direct);
 }

@@ -100,15 +100,6 @@ void Openers::mFactionCallback() {
     if (Node* const window = windows().Open(TongInfo, g_SocialWindows.tong)) window->setScale(kScale);
 }
 
-void Openers::playerfunCallback() {
-    PlayClick();
-    const bool existed = windows().Find(PlayerFunctions);
-    playerfunCallbackMain();
-    if (ChatPadWindow& pad = m_scene.chat().pad(); existed && pad.GetChannelCount() == 0) pad.QueryAllChannel();
-}
-
-void Openers::playerfunCallbackMain() { m_scene.chat().ShowPad(!windows().IsOpen(PlayerFunctions)); }
-
 // --- Guides and maps -------------------------------------------------------------------------------------------------
 
 void Openers::huodongCallback() {

@@ -31,8 +31,6 @@ struct Dispatch {
 
     void On(const auto& /*any other*/) {}
 
-    void On(const Id::CoreStopped&) { nisgetinfo = false; }
-
     void On(const Id::SystemMessage& change) { scene.chat().AMessageArrival(change.message); }
     void On(const Id::Question& change) { scene.requests().QuestionArrival(change); }
     void On(const Id::OwnDeath&) { scene.requests().ShowDeathPrompt(); }
@@ -66,9 +64,6 @@ struct Dispatch {
     void On(const Id::StoreBoxOpen&) { openers.openStorebox(); }
     void On(const Id::GiveOpen& change) { openers.openGive(change.give, change.count); }
     void On(const Id::CompoundOpen& change) { openers.OpenComItemDialog(change.kind); }
-    void On(const Id::WenGamgItemOpen&) { openers.OpenWenItemDialog(); }
-    void On(const Id::ForgingOpen& change) { openers.OpenWindow_DuanZhao(change.kind); }
-    void On(const Id::ItemLink& change) { openers.OpenItenLinkDialog(change.link.item); }
 
     // --- Shops and stalls ---
 
@@ -80,7 +75,6 @@ struct Dispatch {
     }
 
     void On(const Id::PlayerShopView& change) { openers.ShowPlayerShop(change.seller); }
-    void On(const Id::PlayerShopData&) { windows.Get<StallViewWindow>().UpdateItem(); }
     void On(const Id::PlayerShopClose&) { openers.ClosePlayerShop(); }
 
     void On(const Id::PlayerShopItems& change) {
@@ -133,16 +127,6 @@ struct Dispatch {
 
     void On(const Id::TalkDialog& change) {
         if (!change.pages.empty()) openers.CreatTalkDialog(change.pages);
-    }
-
-    void On(const Id::StringInput& change) {
-        constexpr int kShortestLimit = 6, kUsualLimit = 512;
-        openers.openstringBox({.title = change.title,
-                               .minimum = 1,
-                               .maximum = change.maxLength < kShortestLimit ? kUsualLimit : change.maxLength,
-                               .textA = change.prompt,
-                               .textB = change.defaultText,
-                               .kind = change.inputKind});
     }
 
     void On(const Id::NumberInput& change) {
@@ -205,12 +189,29 @@ struct Dispatch {
         tong().UpdateMemberList(change.head.start, change.rows, change.head.kind, TongWindow::kUnsorted);
     }
 
-    void On(const Id::TongMemberListPaged& change) {
-        tong().UpdateMemberList(change.start, change.rows, TongFigure::Member, change.sortType);
-    }
-
     void On(const Id::TongListMembers& change) {
         if (g_TongList) g_TongList->UpdateMemberList(change.rows);
+    }
+
+    // Nothing calls these yet.
+    void On(const Id::CoreStopped&) { nisgetinfo = false; }
+    void On(const Id::WenGamgItemOpen&) { openers.OpenWenItemDialog(); }
+    void On(const Id::ForgingOpen& change) { openers.OpenWindow_DuanZhao(change.kind); }
+    void On(const Id::ItemLink& change) { openers.OpenItenLinkDialog(change.link.item); }
+    void On(const Id::PlayerShopData&) { windows.Get<StallViewWindow>().UpdateItem(); }
+
+    void On(const Id::StringInput& change) {
+        constexpr int kShortestLimit = 6, kUsualLimit = 512;
+        openers.openstringBox({.title = change.title,
+                               .minimum = 1,
+                               .maximum = change.maxLength < kShortestLimit ? kUsualLimit : change.maxLength,
+                               .textA = change.prompt,
+                               .textB = change.defaultText,
+                               .kind = change.inputKind});
+    }
+
+    void On(const Id::TongMemberListPaged& change) {
+        tong().UpdateMemberList(change.start, change.rows, TongFigure::Member, change.sortType);
     }
 };
 

@@ -1,3 +1,5 @@
+// Nothing calls these yet.
+
 #include "game/windows/OldHud.h"
 
 #include "base/ClientState.h"

@@ -1,6 +1,5 @@
 // The bag, and the windows that take items from it.
 
-#include "base/ClientState.h"
 #include "core/item/ClientItemMove.h"
 #include "core/send/Foundry.h"
 #include "game/ports/DialogPort.h"
@@ -20,16 +19,6 @@ bool Openers::openItemsPadForKind(BagKind kind) {
     return windows().Open(Inventory, g_ItemWindows.bag, kind) != nullptr;
 }
 
-void Openers::OpenOlderBag() {
-    const auto& make = _ui_store_model == 1 ? g_ItemWindows.listBag : g_ItemWindows.gridBag;
-    if (Node* const bag = windows().Open(Inventory, make, BagKind::Plain)) bag->setZ(kLowWindowZ);
-}
-
-void Openers::open2CloseItemPad(bool reopen) {
-    windows().Remove(Inventory);
-    if (reopen) OpenOlderBag();
-}
-
 void Openers::OpenPartnerBag() {
     const bool allowed = nOpenUiState() <= OpenUiState::PartnerBag || nOpenUiState() == OpenUiState::StoreBox;
     if (!allowed || windows().Find(PartnerBag)) return;
@@ -37,8 +26,6 @@ void Openers::OpenPartnerBag() {
     if (windows().Open(PartnerBag, g_ItemWindows.partnerBag))
         windows().Get<PartnerBagWindow>().PlaceBesideInventory(windows().Find(Inventory));
 }
-
-void Openers::OpenItenLinkDialog(int item) { windows().Open(ItemLink, g_ItemWindows.linkTooltip, item); }
 
 // --- With the bag beside them ----------------------------------------------------------------------------------------
 
@@ -67,14 +54,4 @@ void Openers::OpenComItemDialog(int scheme) {
     windows().Get<FoundryWindow>().ForceClearFoundryItems();
     windows().PressClose(Compound);
     ClearClientFoundrySession();
-}
-
-void Openers::OpenWenItemDialog() {
-    windows().closeDialog(false);
-    if (windows().Open(WenGamgItem, g_StorageWindows.crafting)) OpenOlderBag();
-}
-
-void Openers::OpenWindow_DuanZhao(int kind) {
-    windows().closeDialog(false);
-    if (kind >= 0) windows().Open(Forging, g_StorageWindows.forging, kind);
 }

@@ -80,8 +80,6 @@ Node* Openers::getOrCreateItemsLayer() {
     return windows().Find(Inventory);
 }
 
-bool Openers::isItemsLayerOpen() const { return IsShopping() && windows().Find(Inventory); }
-
 // --- Trade and the marketplace ---------------------------------------------------------------------------------------
 
 void Openers::OpenPlayerTradeDialog(const KUiPlayerItem& partner) {
@@ -97,11 +95,4 @@ void Openers::showMarketplace() {
         BringToFront(*marketplace);
     else
         windows().Open(Marketplace, g_TradeWindows.marketplace);
-}
-
-void Openers::RefreshMarketplace() {
-    if (windows().IsOpen(Marketplace))
-        g_pMarket->RefreshMarket();
-    else
-        showMarketplace();
 }

@@ -37,15 +37,11 @@ public:
                           MessageBoxMode = MessageBoxMode::Modal, int value1 = 0, int value2 = 0);
 
     // --- OpenItemWindows.cpp ---
-    bool openItemsPadForKind(BagKind);    ///< the bag; false: it could not be made
-    void open2CloseItemPad(bool reopen);  ///< closes the bag, and opens it in its older form
+    bool openItemsPadForKind(BagKind);  ///< the bag; false: it could not be made
     void OpenPartnerBag();
     void openStorebox();
     void openGive(const PLAYER_GIVEUI&, int mode);
     void OpenComItemDialog(int scheme);  ///< the foundry
-    void OpenWenItemDialog();            ///< crafting
-    void OpenWindow_DuanZhao(int kind);  ///< forging
-    void OpenItenLinkDialog(int item);
 
     // --- OpenShops.cpp ---
     void openNpcshop(int shop);
@@ -53,10 +49,8 @@ public:
     void ShowPlayerShop(const KUiPlayerItem& seller);  ///< its goods have come: opens its window, or renews it
     void ClosePlayerShop();
     engine::Node* getOrCreateItemsLayer();  ///< the bag; beside a shop or a stall it is made when it is missing
-    bool isItemsLayerOpen() const;          ///< beside a shop or a stall
     void OpenPlayerTradeDialog(const KUiPlayerItem& partner);
     void showMarketplace();
-    void RefreshMarketplace();
 
     // --- OpenPeople.cpp ---
     void OpenSelNpcDialog(int npc, int mode = -1);  ///< the menu of actions on a character
@@ -82,8 +76,6 @@ public:
     void openMaxMap() { maxmapCallBackFunc(); }
     void closeMaxMap();
     void autoCallback_(const engine::Node* sender);  ///< the assistant's settings; hidden without a sender
-    void playerfunCallback();                        ///< shows or hides the chat window
-    void playerfunCallbackMain();                    ///< the same without a sound
 
     // --- ActionCallbacks.cpp: buttons that act. `sender` is the button, which gleams, or null ---
     void mianExcCallback(const engine::Node* sender);
@@ -104,9 +96,22 @@ public:
 private:
     WindowRegistry& windows() const;
     bool IsShopping() const;
-    void OpenOlderBag();
     void Press(const engine::Node* sender);
 
     KgameWorldVN& m_scene;
     uint32_t m_viewedSeller = 0;  ///< the id of whose stall is shown
+
+    // Nothing calls these yet.
+public:
+    void open2CloseItemPad(bool reopen);  ///< closes the bag, and opens it in its older form
+    void OpenWenItemDialog();             ///< crafting
+    void OpenWindow_DuanZhao(int kind);   ///< forging
+    void OpenItenLinkDialog(int item);
+    bool isItemsLayerOpen() const;  ///< beside a shop or a stall
+    void RefreshMarketplace();
+    void playerfunCallback();      ///< shows or hides the chat window
+    void playerfunCallbackMain();  ///< the same without a sound
+
+private:
+    void OpenOlderBag();
 };

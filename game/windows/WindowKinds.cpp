@@ -42,13 +42,10 @@ constexpr WindowKind kKinds[] = {
     {.tag = Inventory, .weight = 1, .locks = kLocksWorld},
     {.tag = PartnerBag, .z = kHigh + 1, .locks = kLocksWorld, .state = State::PartnerBag},
     {.tag = QuickUseBar, .z = kLow},
-    {.tag = ItemLink, .z = kLow},
 
     {.tag = RoleState, .weight = 1, .locks = kLocksSides | kLocksWorld, .state = State::RoleState},
     {.tag = ViewRoleState},
     {.tag = Skills, .weight = 1, .locks = kLocksWorld, .ended = ForgetRingSlot},
-    {.tag = SkillSort, .z = kLow},
-    {.tag = SkillSortLeft, .z = kLow},
     {.tag = WorldMap, .weight = 1, .locks = kLocksTouch, .ended = ToggleChatList},
     {.tag = MoveToMap, .z = kLow, .weight = 1},
     {.tag = Options, .weight = 2},
@@ -70,7 +67,6 @@ constexpr WindowKind kKinds[] = {
     {.tag = NpcShop, .weight = 1, .locks = kLocksChatList | kLocksWorld, .state = State::Shop, .closed = LeaveShop},
     {.tag = DynamicShop, .weight = 1},
     {.tag = PlayerShop, .locks = kLocksChatList, .closed = LeaveStall},
-    {.tag = PlayerSell, .z = kLow, .state = State::PlayerSell},
     {.tag = PlayerTrade, .weight = 2, .locks = kLocksMenus | kLocksWorld},
     {.tag = Marketplace, .z = kMarketplaceZ, .closed = CloseShops},
 
@@ -81,8 +77,6 @@ constexpr WindowKind kKinds[] = {
      .state = State::Compound,
      .ended = EndFoundry,
      .closed = CloseBag},
-    {.tag = WenGamgItem, .z = kLow, .locks = kLocksMenus, .state = State::WenGamgItem},
-    {.tag = Forging, .z = kLow},
 
     {.tag = MessageDialog, .closed = TakeAnswer},
     {.tag = PlayerSelect, .locks = kLocksMenus},
@@ -93,6 +87,14 @@ constexpr WindowKind kKinds[] = {
     {.tag = TongCreate},
 
     {.tag = AutoPlay},
+
+    // Nothing calls these yet.
+    {.tag = ItemLink, .z = kLow},
+    {.tag = SkillSort, .z = kLow},
+    {.tag = SkillSortLeft, .z = kLow},
+    {.tag = PlayerSell, .z = kLow, .state = State::PlayerSell},
+    {.tag = WenGamgItem, .z = kLow, .locks = kLocksMenus, .state = State::WenGamgItem},
+    {.tag = Forging, .z = kLow},
 };
 
 }  // namespace
