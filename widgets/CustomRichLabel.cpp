@@ -61,7 +61,7 @@ Color RichLabelColor(std::string_view value, Color defaultColor) {
     return {uint8_t(*number >> 16), uint8_t(*number >> 8), uint8_t(*number)};
 }
 
-// --- Markup ---
+// --- Nothing calls these yet -----------------------------------------------------------------------------------------
 
 namespace {
 

@@ -13,8 +13,6 @@ void MenuVN::setLongPressItem(engine::MenuItem* item, engine::MenuItem::Callback
 
 void MenuVN::cancelLongPress() { cancel(kTimer); }
 
-void MenuVN::clearLongPressItem() { setLongPressItem(nullptr, {}); }
-
 void MenuVN::FireLongPress() {
     m_fired = true;
     if (engine::MenuItem* const item = m_selected) m_longPress(*item);
@@ -69,3 +67,7 @@ void MenuVN::onExit() {
     touchCancelled({});
     Menu::onExit();
 }
+
+// --- Nothing calls these yet -----------------------------------------------------------------------------------------
+
+void MenuVN::clearLongPressItem() { setLongPressItem(nullptr, {}); }

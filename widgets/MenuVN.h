@@ -14,10 +14,6 @@ public:
     void setLongPressItem(engine::MenuItem* item, engine::MenuItem::Callback callback,
                           engine::Seconds delay = kLongPress);
     void cancelLongPress();  ///< the one under way
-    void clearLongPressItem();
-
-    /// Items named "box" then flip their look when they are released, and are never activated.
-    void setisCheckBox(bool checkBoxes) { m_checkBoxes = checkBoxes; }
 
     void onExit() override;
     bool touchBegan(const engine::Touch&) override;
@@ -36,4 +32,10 @@ private:
     engine::Seconds m_delay = kLongPress;
     bool m_fired = false;  ///< the long press of this touch has acted
     bool m_checkBoxes = false;
+
+    // Nothing calls these yet.
+public:
+    void clearLongPressItem();
+    /// Items named "box" then flip their look when they are released, and are never activated.
+    void setisCheckBox(bool checkBoxes) { m_checkBoxes = checkBoxes; }
 };

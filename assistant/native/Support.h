@@ -14,7 +14,6 @@ bool IsPartyNameAllowed(const RUAutoSupportSettings&, std::string_view name);  /
 class Party {
 public:
     bool ProcessParty(Session&, const RUAutoSupportSettings&);
-    bool NeedsPartyMaintenance() const { return m_sent && m_sent->isOn; }
     void ReleasePartyOwnership(Session&);  ///< switches those options off
 
 private:
@@ -25,6 +24,10 @@ private:
     void Send(Options);
 
     std::optional<Options> m_sent;
+
+    // Nothing calls these yet.
+public:
+    bool NeedsPartyMaintenance() const { return m_sent && m_sent->isOn; }
 };
 
 // Nothing calls these yet.

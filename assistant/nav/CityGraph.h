@@ -48,7 +48,6 @@ public:
     std::span<const MapPoint> Nodes() const { return m_Nodes; }
     bool IsNode(int index) const { return index >= 0 && index < std::ssize(m_Nodes); }
     int Weight(int a, int b) const { return m_Weights[a * m_Nodes.size() + b]; }  ///< kFarAway without a way
-    int MaxEdge() const { return m_MaxEdge; }
 
     bool Dijkstra(int from, int to);  ///< true: `to` can be reached
     /// After that, for a node of the shortest path: its neighbour towards `from`.
@@ -61,4 +60,8 @@ private:
     std::vector<int> m_Weights;  ///< a row for each node
     std::vector<int> m_Previous;
     int m_MaxEdge = 0;
+
+    // Nothing calls these yet.
+public:
+    int MaxEdge() const { return m_MaxEdge; }
 };

@@ -17,7 +17,6 @@ public:
     void Clear();
 
     void SetHint(const KAutoRouteSamplingHint& hint) { m_enemies.SetHint(hint); }
-    void MakePlayersDue() { m_playersTime = {}; }
 
 private:
     struct Due {
@@ -41,4 +40,8 @@ private:
     Named m_named;
     std::vector<Cached<AutoSnapshotNpc>> m_people;
     RefreshTime m_playersTime, m_namedTime, m_peopleTime;
+
+    // Nothing calls these yet.
+public:
+    void MakePlayersDue() { m_playersTime = {}; }
 };

@@ -24,7 +24,6 @@ public:
     /// Null for what is no index of a character. `name` shows until the character tells its own.
     static KuiNpcTargetInfoVN* create(std::string_view name, int npc, CloseCallback close);
     bool init(std::string_view name, int npc, CloseCallback close);
-    void setCloseButton(CloseCallback close) { m_close = std::move(close); }
 
     void update(engine::Seconds dt) override;
     void autoHideIfInvalid();
@@ -56,6 +55,7 @@ public:
     bool isPlayer() const;
     bool isDialoger() const;
     std::string getPortraitPath() const;
+    void setCloseButton(CloseCallback close) { m_close = std::move(close); }
 };
 
 /// What a character is called on the screen: TCVN3 without colour tags.

@@ -38,7 +38,6 @@ public:
     int PersistentSkill() const { return m_persistent ? m_persistent->skill : 0; }
 
     // --- While a skill is aimed. Afterwards the persistent range returns ---
-    void showSkillAttackRangePreview(int skill) { showSkillAttackRange(skill, false); }
     void hideSkillAttackRangePreview();
 
     // --- The assistant's: it stays without a target, and only it is hidden by the second ---
@@ -68,4 +67,8 @@ private:
     engine::Vec2 m_radii;                ///< of the ellipse that it holds
     std::optional<Persistent> m_persistent;
     bool m_preview = false;
+
+    // Nothing calls these yet.
+public:
+    void showSkillAttackRangePreview(int skill) { showSkillAttackRange(skill, false); }
 };
