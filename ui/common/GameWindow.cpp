@@ -73,10 +73,6 @@ void GameWindow::buttonCallBackFunc() {
     remove();
 }
 
-void GameWindow::CloseAtNextUpdate() {
-    once("close", {}, [this] { buttonCallBackFunc(); });
-}
-
 void GameWindow::closePopLayer() {
     m_closed = true;
     remove();
@@ -119,4 +115,10 @@ void GameWindow::LetGo(const Touch& touch) {
     if (m_finger != touch.id) return;
     m_finger.reset();
     if (m_style.returnsHome && !screen().visible.contains(toWorld(m_frame->position()))) m_frame->setPosition(m_home);
+}
+
+// --- Nothing calls these yet -----------------------------------------------------------------------------------------
+
+void GameWindow::CloseAtNextUpdate() {
+    once("close", {}, [this] { buttonCallBackFunc(); });
 }

@@ -58,7 +58,6 @@ public:
     // --- Closing ---
     void setcoloseButton(OnClose onClose) { m_onClose = std::move(onClose); }
     void buttonCallBackFunc();  ///< tells the owner, once, and leaves
-    void CloseAtNextUpdate();   ///< the same, when the touch or message at hand is over
     void closePopLayer();       ///< leaves without a word
     bool IsClosed() const { return m_closed; }
 
@@ -86,6 +85,10 @@ private:
     engine::Vec2 m_home;
     std::optional<int> m_finger;  ///< that holds the frame
     bool m_draggable = true, m_dragged = false, m_closed = false;
+
+    // Nothing calls these yet.
+public:
+    void CloseAtNextUpdate();  ///< as `buttonCallBackFunc`, once the touch or message at hand is over
 };
 
 /// One frame of a sprite in the packs; null when it is not there. For a picture file there is `Sprite::create`.

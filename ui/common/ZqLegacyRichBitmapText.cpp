@@ -208,13 +208,6 @@ bool ZqLegacyRichBitmapText::init(std::string_view text, int fontSize, Size dime
     return true;
 }
 
-void ZqLegacyRichBitmapText::setColor(Color color) {
-    if (color == m_baseColor) return;
-    Node::setColor(color);
-    m_baseColor = color;
-    rebuild();
-}
-
 void ZqLegacyRichBitmapText::setOpacity(uint8_t opacity) {
     Node::setOpacity(opacity);
     for (Node* const piece : children()) piece->setOpacity(opacity);
@@ -241,4 +234,13 @@ void ZqLegacyRichBitmapText::rebuild() {
     for (float bottom = size.height; const Line& line : lines)
         AddLine(*this, line, m_fontSize, {(size.width - line.width) / 2, bottom -= line.height});
     setOpacity(opacity());
+}
+
+// --- Nothing calls these yet -----------------------------------------------------------------------------------------
+
+void ZqLegacyRichBitmapText::setColor(Color color) {
+    if (color == m_baseColor) return;
+    Node::setColor(color);
+    m_baseColor = color;
+    rebuild();
 }

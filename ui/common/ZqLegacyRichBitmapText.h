@@ -15,9 +15,7 @@ public:
                                           engine::Color color, bool richTags = true);
     bool init(std::string_view text, int fontSize, engine::Size dimensions, engine::Color color, bool richTags);
 
-    // These hide the node's own: call them on this type.
-    void setColor(engine::Color color);  ///< of the text outside colour tags
-    void setOpacity(uint8_t opacity);    ///< of all letters and pictures
+    void setOpacity(uint8_t opacity);  ///< of all letters and pictures; it hides the node's own: call it on this type
 
     std::string shownText() const override {
         return m_shown;
@@ -34,4 +32,8 @@ private:
     float m_width = 0;
     engine::Color m_baseColor;
     bool m_richTags = true;
+
+    // Nothing calls these yet.
+public:
+    void setColor(engine::Color color);  ///< of the text outside colour tags; it hides the node's own too
 };

@@ -70,10 +70,6 @@ void Kuitasktrace::addmsgIntolist(const EncodedText& encoded, int /*questNumber*
     m_lines->jumpToBottom();
 }
 
-void Kuitasktrace::Clear() {
-    if (m_lines) m_lines->clear();
-}
-
 // --- Traced quests ---------------------------------------------------------------------------------------------------
 
 int Kuitasktrace::checkTaskNo(int valueId) const {
@@ -85,4 +81,10 @@ int Kuitasktrace::checkTaskNo(int valueId) const {
 void Kuitasktrace::upTaskdata(int valueId) {
     if (const int quest = checkTaskNo(valueId))
         KItemList::ClientShowMsg(FormatText("--updata--:%d %d", quest, valueId));
+}
+
+// --- Nothing calls these yet -----------------------------------------------------------------------------------------
+
+void Kuitasktrace::Clear() {
+    if (m_lines) m_lines->clear();
 }

@@ -25,19 +25,13 @@ public:
     bool init(OnClose onClose);
 
     // --- The panel, which stands on its lower left corner ---
-    bool getCurVisible() const { return frame().isVisible(); }
     void setCurVisible(bool visible) override { frame().setVisible(visible); }
-    engine::Size getcurSize() const { return frameSize(); }
-    engine::Vec2 getcurPosition() const { return frame().position(); }
     void setCurPosition(engine::Vec2 position) override { PlaceFrame(position); }
 
     // --- Its lines ---
     void addmsgIntolist(const EncodedText& encoded, int questNumber, int flag) override;
-    void Clear();
 
     // --- Traced quests ---
-    void openTaskNoTrace(const nOpenTaskNo& quest) { m_traced[quest.questNumber] = quest; }
-    void closeTaskNoTrace(int questNumber) { m_traced.erase(questNumber); }
     int checkTaskNo(int valueId) const;  ///< the lowest quest that has this value, else 0
     void upTaskdata(int valueId) override;
 
@@ -46,4 +40,13 @@ private:
 
     engine::ListView* m_lines = nullptr;
     std::map<int, nOpenTaskNo> m_traced;
+
+    // Nothing calls these yet.
+public:
+    bool getCurVisible() const { return frame().isVisible(); }
+    engine::Size getcurSize() const { return frameSize(); }
+    engine::Vec2 getcurPosition() const { return frame().position(); }
+    void Clear();
+    void openTaskNoTrace(const nOpenTaskNo& quest) { m_traced[quest.questNumber] = quest; }
+    void closeTaskNoTrace(int questNumber) { m_traced.erase(questNumber); }
 };

@@ -177,11 +177,6 @@ bool ItemActions::maiCallBackFunc() const {
     return Send(OperationKind::ShopSell{index()});
 }
 
-bool ItemActions::xiuCallBackFunc() const {
-    if (IsGone() || !item().IsEquipment()) return RefuseItem();
-    return Send(OperationKind::RepairItem{index()});
-}
-
 bool ItemActions::BuyPlayerCallBackFunc() const {
     if (IsGone()) return RefuseItem();
     const bool hasSeller = m_tooltip.openerValue != 0;  // an id above 2^31 is a negative number here
@@ -254,4 +249,11 @@ bool ItemActions::FoundryPutInCallBackFunc() const {
 bool ItemActions::FoundryTakeOutCallBackFunc() const {
     if (auto* const foundry = dynamic_cast<FoundryWindow*>(m_tooltip.opener)) foundry->removeSelectedFoundryItem();
     return true;
+}
+
+// --- Nothing calls these yet -----------------------------------------------------------------------------------------
+
+bool ItemActions::xiuCallBackFunc() const {
+    if (IsGone() || !item().IsEquipment()) return RefuseItem();
+    return Send(OperationKind::RepairItem{index()});
 }

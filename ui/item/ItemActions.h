@@ -43,7 +43,6 @@ public:
 
     // --- Shops and stalls ---
     bool maiCallBackFunc() const;  ///< sell
-    bool xiuCallBackFunc() const;  ///< repair
     bool BuyPlayerCallBackFunc() const;
 
     // --- Into another container, and back ---
@@ -66,4 +65,8 @@ private:
     const ItemListSlot* MergeTarget(const ItemListSlot& own) const;
 
     Tooltip m_tooltip;
+
+    // Nothing calls these yet.
+public:
+    bool xiuCallBackFunc() const;  ///< repair
 };

@@ -54,12 +54,6 @@ void KuiEffect::setDialogColor(Color color) {
     m_face->setOpacity(color.a);
 }
 
-Color KuiEffect::getDialogColor() const {
-    Color color = m_face->color();
-    color.a = m_face->opacity();
-    return color;
-}
-
 void KuiEffect::setDialogSize(Size size) {
     if (size == getDialogSize()) return;
     removeQualityEffect();
@@ -145,3 +139,11 @@ Vec2 KuiEffect::pointOnBorder(float distance) const {
 }
 
 float KuiEffect::perimeter() const { return 2 * (getDialogSize().width + getDialogSize().height); }
+
+// --- Nothing calls these yet -----------------------------------------------------------------------------------------
+
+Color KuiEffect::getDialogColor() const {
+    Color color = m_face->color();
+    color.a = m_face->opacity();
+    return color;
+}

@@ -21,7 +21,6 @@ public:
 
     // --- The rectangle ---
     void setDialogColor(engine::Color);
-    engine::Color getDialogColor() const;
     void setDialogPosition(engine::Vec2 position) { m_face->setPosition(position); }
     engine::Vec2 getDialogPosition() const { return m_face->position(); }
     void setDialogSize(engine::Size);
@@ -48,4 +47,8 @@ private:
     ItemCellQuality m_quality = ItemCellQuality::None;
     engine::Seconds m_pulseTime{};
     int m_pulsePhase = 0;  // steps since the border was dimmest
+
+    // Nothing calls these yet.
+public:
+    engine::Color getDialogColor() const;
 };

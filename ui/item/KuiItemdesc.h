@@ -14,9 +14,7 @@ public:
     bool init(const KUiItemdObject&, OnClose, ItemTooltipMode, int openerValue);
 
     engine::Size getLayerSize() const { return m_panel->contentSize(); }
-    float leftEdge() const { return m_leftEdge; }  ///< where it would begin left of the cell; may be off the screen
     virtual void setLayerPos(engine::Vec2 position) { m_panel->setPosition(position); }
-    void setLayerPosX(float x) { setLayerPos({x, m_panel->position().y}); }
     void setLayerPosY(float y) { setLayerPos({m_panel->position().x, y}); }
 
     void onEnter() override;
@@ -43,4 +41,9 @@ private:
     OnClose m_onClose;
     engine::Node* m_panel = nullptr;
     float m_leftEdge = 0;
+
+    // Nothing calls these yet.
+public:
+    float leftEdge() const { return m_leftEdge; }  ///< where it would begin left of the cell; may be off the screen
+    void setLayerPosX(float x) { setLayerPos({x, m_panel->position().y}); }
 };

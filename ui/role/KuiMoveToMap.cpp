@@ -104,7 +104,7 @@ void KuiMoveToMap::touchMoved(const Touch& touch) {
                            m_viewport->toLocal(touch.previous));
 }
 
-// --- Travelling ------------------------------------------------------------------------------------------------------
+// --- Nothing calls these yet -----------------------------------------------------------------------------------------
 
 void KuiMoveToMap::AddTravelEntry(Widget& button) {
     button.onTouch([this](Widget&, TouchPhase phase, const Touch&) {

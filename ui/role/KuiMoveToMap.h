@@ -17,9 +17,6 @@ public:
     static KuiMoveToMap* create(OnClose onClose);
     bool init(OnClose onClose);
 
-    /// Puts a button on the picture that asks to travel, and is shown while it lies in the viewport.
-    void AddTravelEntry(engine::Widget& button);
-
     void update(engine::Seconds) override;
     bool touchBegan(const engine::Touch&) override;
     void touchMoved(const engine::Touch&) override;
@@ -28,7 +25,6 @@ private:
     bool addDialogData();
     bool AddClose();
     void PlaceArrow();
-    void oktouchEvent();
 
     // Its children.
     engine::Node* m_viewport = nullptr;
@@ -37,4 +33,12 @@ private:
     std::vector<engine::Widget*> m_travelEntries;
 
     std::optional<int> m_arrowMap;  ///< for which the arrow was placed
+
+    // Nothing calls these yet.
+public:
+    /// Puts a button on the picture that asks to travel, and is shown while it lies in the viewport.
+    void AddTravelEntry(engine::Widget& button);
+
+private:
+    void oktouchEvent();
 };

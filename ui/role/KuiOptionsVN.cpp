@@ -230,6 +230,8 @@ void KuiOptionsVN::ApplyZoom() const {
     if (g_GameWorld) g_GameWorld->view().setCameraZoom(m_settings.cameraZoom);
 }
 
+// --- Nothing calls these yet -----------------------------------------------------------------------------------------
+
 static void QuitGame() {
     if (g_GameWorld) g_GameWorld->link()._quitGame(false);
 }

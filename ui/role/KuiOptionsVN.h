@@ -17,10 +17,6 @@ public:
     static KuiOptionsVN* create(OnClose onClose);
     bool init(OnClose onClose);
 
-    // No control of the window does these two: the system menu offers them.
-    void btnLogoutBackFunc();  ///< leaves the game
-    void btnUyThacBackFunc();  ///< leaves the character to the server, and the game a second later
-
     struct Layout;
 
 private:
@@ -40,4 +36,10 @@ private:
     const Layout* m_layout = nullptr;
     DisplaySettings m_settings;
     std::vector<engine::ToggleItem*> m_frameRates;  ///< the menu holds them
+
+    // Nothing calls these yet.
+    // The system menu offers the same.
+public:
+    void btnLogoutBackFunc();  ///< leaves the game
+    void btnUyThacBackFunc();  ///< leaves the character to the server, and the game a second later
 };

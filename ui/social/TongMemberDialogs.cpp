@@ -103,12 +103,3 @@ bool KuiTongPositionVN::Confirm() {
                                            m_member.name);
     return true;
 }
-
-bool KuiTongDelegateVN::init(std::string_view name, int post) {
-    static constexpr ChoiceRow::Choice kPosts[] = {
-        {"\\ui\\tong\\tongdelegate\\thuatuong.spr", 1},
-        {"\\ui\\tong\\tongdelegate\\nguyensoai.spr", 2},
-        {"\\ui\\tong\\tongdelegate\\tienphong.spr", 3},
-    };
-    return TongPostDialog::init("\\ui\\tong\\tongdelegate\\daithanbox.spr", kPosts, name, post);
-}

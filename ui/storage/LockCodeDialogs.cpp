@@ -99,9 +99,3 @@ bool KuiUnLockChestVN::Confirm() {
     if (codes) ClientMessage(ClientMessageId::UnlockChest).text(codes->front(), 32).Send();
     return codes.has_value();
 }
-
-bool KuiDelLockChestVN::init(OnClose onClose) {
-    if (!SmallDialog::init("\\ui\\chestlock\\dellockchest.spr", std::move(onClose))) return false;
-    AddAnswers({-34, 17}, {34, 17}, {kUsualAnswers.confirm, kUsualAnswers.cancel, true});
-    return true;
-}

@@ -56,12 +56,3 @@ public:
 private:
     bool Confirm() override;
 };
-
-/// Asks whether to remove the code. There is no request for that, and no button opens it.
-class KuiDelLockChestVN : public SmallDialog {
-public:
-    static KuiDelLockChestVN* create(OnClose onClose = {}) {
-        return engine::make<KuiDelLockChestVN>(std::move(onClose));
-    }
-    bool init(OnClose);
-};

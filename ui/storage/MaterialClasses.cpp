@@ -82,7 +82,7 @@ unsigned EquipmentClasses(const KItem& piece) {
 
 }  // namespace
 
-// --- The two views ---------------------------------------------------------------------------------------------------
+// --- The foundry's view ----------------------------------------------------------------------------------------------
 
 FoundryClasses::Label FoundryClasses::LabelOf(std::string_view key) {
     return {NormalizeNameForMatch(strCoreInfo[key]), NormalizeNameForMatch(KeyText(key))};
@@ -108,6 +108,8 @@ unsigned FoundryClasses::operator()(const KItem& item) const {
                classes);
     return found;
 }
+
+// --- Nothing calls these yet -----------------------------------------------------------------------------------------
 
 unsigned CraftingClasses(const KItem& item) {
     if (item.IsEquipment()) return EquipmentClasses(item);

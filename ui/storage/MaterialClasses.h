@@ -39,9 +39,11 @@ private:
     Label m_gem, m_luck, m_doPho;
 };
 
-/// The crafting window's view: mostly by the bytes of the name.
-unsigned CraftingClasses(const KItem&);
-
 /// The plain lower-case words of a TCVN3 text, a blank between them.
 std::string NormalizeNameForMatch(std::string_view tcvn3);
 bool ContainsWholeWords(std::string_view text, std::string_view words);  ///< of such texts; no words are in none
+
+// Nothing calls these yet.
+
+/// The crafting window's view: mostly by the bytes of the name.
+unsigned CraftingClasses(const KItem&);

@@ -7,9 +7,9 @@
 #include "ui/trade/KuiOttVN.h"
 #include "ui/trade/KuiPlayerShopVN.h"
 #include "ui/trade/KuiPlayerTradeVN.h"
-#include "ui/trade/KuiSellItem.h"
 #include "ui/trade/KuiShopVN.h"
 #include "ui/trade/OttSkins.h"
+#include "ui/trade/unopened/KuiSellItem.h"
 
 static struct : ZqOtt::SkinPort {
     bool Ready() override { return ZqOtt::SkinsReady(); }
@@ -18,7 +18,6 @@ static struct : ZqOtt::SkinPort {
 
 void FillTradePort() {
     g_TradeWindows.stallView = KuiPlayerShopVN::create;
-    g_TradeWindows.ownStall = KuiSellItem::create;
     g_TradeWindows.marketplace = KuiMarketplaceVN::create;
     g_TradeWindows.shop = KuiShopVN::create;
     g_TradeWindows.treasureShop = KuiDynamicShopVN::create;
@@ -26,4 +25,7 @@ void FillTradePort() {
     g_TradeWindows.Reconcile = KuiOttVN::Reconcile;
     g_TradeWindows.BlocksWorld = KuiOttVN::BlocksWorld;
     ZqOtt::g_pSkins = &l_wagerSkins;
+
+    // Nothing calls these yet.
+    g_TradeWindows.ownStall = KuiSellItem::create;
 }

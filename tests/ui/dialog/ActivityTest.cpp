@@ -11,10 +11,10 @@
 #include "ui/common/Captions.h"
 #include "ui/common/RowList.h"
 #include "ui/dialog/KuiCometoMapVN.h"
-#include "ui/dialog/KuiEscInfo.h"
-#include "ui/dialog/KuiLockscree.h"
-#include "ui/dialog/Kuilaotou.h"
 #include "ui/dialog/RankingPage.h"
+#include "ui/dialog/unopened/KuiEscInfo.h"
+#include "ui/dialog/unopened/KuiLockscree.h"
+#include "ui/dialog/unopened/Kuilaotou.h"
 
 #include <gtest/gtest.h>
 

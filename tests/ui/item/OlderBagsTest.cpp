@@ -2,9 +2,9 @@
 #include "game/windows/WindowRegistry.h"
 #include "tests/ui/item/ItemWindowTest.h"
 #include "ui/common/Captions.h"
-#include "ui/item/GridArrange.h"
 #include "ui/item/ItemView.h"
 #include "ui/item/KuiItemdescVN.h"
+#include "ui/item/unopened/GridArrange.h"
 #include "widgets/MessageBox.h"
 
 namespace {

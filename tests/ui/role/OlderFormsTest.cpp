@@ -4,10 +4,10 @@
 #include "game/hud/MapPictures.h"
 #include "tests/ui/item/ItemWindowTest.h"
 #include "ui/common/Captions.h"
-#include "ui/role/KuiAttackSkillsMenu.h"
-#include "ui/role/KuiEffectMenu.h"
-#include "ui/role/PopupLayer.h"
-#include "ui/role/RolePages.h"
+#include "ui/role/unopened/KuiAttackSkillsMenu.h"
+#include "ui/role/unopened/KuiEffectMenu.h"
+#include "ui/role/unopened/PopupLayer.h"
+#include "ui/role/unopened/RolePages.h"
 #include "widgets/MessageBox.h"
 
 #include <numbers>

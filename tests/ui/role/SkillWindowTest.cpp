@@ -9,11 +9,11 @@
 #include "tests/core/SkillTables.h"
 #include "tests/game/GameRig.h"
 #include "ui/role/KuiSkilldescVN.h"
-#include "ui/role/KuiSortSkill.h"
 #include "ui/role/KuiskillVN.h"
-#include "ui/role/PopupLayer.h"
 #include "ui/role/SkillActions.h"
 #include "ui/role/SkillTexts.h"
+#include "ui/role/unopened/KuiSortSkill.h"
+#include "ui/role/unopened/PopupLayer.h"
 
 #include <gtest/gtest.h>
 #include <regex>

@@ -15,6 +15,7 @@
 #include "ui/social/KuiTongInfoVN.h"
 #include "ui/social/TongAnnouncement.h"
 #include "ui/social/TongMemberDialogs.h"
+#include "ui/social/unopened/KuiTongDelegateVN.h"
 #include "widgets/MessageBox.h"
 
 #include <gtest/gtest.h>

@@ -2,8 +2,8 @@
 
 #include "core/npc/KNpc.h"
 #include "tests/ui/storage/WorkshopTest.h"
-#include "ui/storage/ExpansionWindows.h"
-#include "ui/storage/KuistoreBox_old.h"
+#include "ui/storage/unopened/ExpansionWindows.h"
+#include "ui/storage/unopened/KuistoreBox_old.h"
 
 using enum WorldWindowTag;
 

@@ -6,6 +6,7 @@
 #include "ui/item/KuiEffect.h"
 #include "ui/item/KuigetMoney.h"
 #include "ui/storage/LockCodeDialogs.h"
+#include "ui/storage/unopened/KuiDelLockChestVN.h"
 
 namespace {
 

@@ -13,10 +13,10 @@
 #include "ui/item/SavedStallName.h"
 #include "ui/trade/KuiMarketplaceVN.h"
 #include "ui/trade/KuiPlayerShopVN.h"
-#include "ui/trade/KuiSellItem.h"
 #include "ui/trade/KuiStallPrice.h"
 #include "ui/trade/MarketplaceLook.h"
-#include "ui/trade/OwnStallPictures.h"
+#include "ui/trade/unopened/KuiSellItem.h"
+#include "ui/trade/unopened/OwnStallPictures.h"
 
 namespace Says = MarketSays;
 
