@@ -64,15 +64,15 @@ void KItemList::Lift(int item) {
     }
 }
 
-void KItemList::Lay(int item, const ItemPos& pos, bool keepMeridian) {
+void KItemList::Lay(int item, const ItemPos& pos) {
     m_slots[FindSame(item)].pos = {pos.place, pos.x, pos.place == pos_equip ? 0 : pos.y};
     switch (pos.place) {
         case pos_hand: m_hand = item; break;
         case pos_equip:
-            if (!Equip(item, EquipPart{pos.x}, keepMeridian)) m_worn.parts[pos.x] = item;
+            if (!Equip(item, EquipPart{pos.x})) m_worn.parts[pos.x] = item;
             break;
         case pos_tonequip:
-            if (!TonEquip(item, pos.x, keepMeridian)) m_worn.extraSlots[pos.x] = item;
+            if (!TonEquip(item, pos.x)) m_worn.extraSlots[pos.x] = item;
             break;
         default: PlaceItem(pos.x, pos.y, item, Item[item].m_Width, Item[item].m_Height, RoomForPlace(pos.place));
     }
@@ -109,7 +109,7 @@ static int FindReplaced(const ItemSlots& slots, uint32_t itemId, ITEM_POSITION p
     return 0;
 }
 
-int KItemList::Add(int item, const ItemPos& pos, bool keepMeridian) {
+int KItemList::Add(int item, const ItemPos& pos) {
     if (!IsItemIndex(item) || Item[item].m_ID == 0 || FindSame(item) || pos.place == pos_traderoom) return 0;
     if (pos.place == pos_trade1 && !Owner().CheckTrading()) return 0;
     const int replaced = FindReplaced(m_slots, Item[item].m_ID, pos.place);
@@ -122,7 +122,7 @@ int KItemList::Add(int item, const ItemPos& pos, bool keepMeridian) {
 
     Remove(replaced);
     const int slot = m_slots.Take(item);
-    Lay(item, pos.place == pos_hand ? ItemPos{pos_hand} : pos, keepMeridian);
+    Lay(item, pos.place == pos_hand ? ItemPos{pos_hand} : pos);
     NoticePlace(pos.place, ItemRecordAt(item, pos), true);
     return slot;
 }

@@ -44,7 +44,7 @@ public:
 
     void Init(int playerIndex);
     /// The slot, 0 when refused. An item with the same id is replaced; the partner's offer is a list of its own in that.
-    int Add(int item, const ItemPos&, bool keepMeridian = false);
+    int Add(int item, const ItemPos&);
     /// Frees the pool record too. The notice of a bag item names `shownAt` in place of its cell.
     bool Remove(int item, std::optional<GridCell> shownAt = {});
     void RemoveAll();
@@ -114,10 +114,10 @@ public:
     bool EnoughAttrib(const KMagicAttrib& requirement, int part = -1, uint32_t itemId = 0) const;
 
     /// Puts on an owned item that lies nowhere else; EquipPart::None: on its own part. Requirements are not tested.
-    bool Equip(int item, EquipPart, bool keepMeridian = false);
+    bool Equip(int item, EquipPart);
     /// The caller gives the item its new place. EquipPart::None: wherever it is worn.
     bool UnEquip(int item, EquipPart);
-    bool TonEquip(int item, int extraSlot, bool keepMeridian = false);
+    bool TonEquip(int item, int extraSlot);
     bool UnTonEquip(int item, int extraSlot);  ///< below 1: whichever holds it
     EquipPart _getEquipPlaceByItemIdx(int item) const;
 
@@ -205,7 +205,7 @@ private:
     int Covering(const ItemPos&) const;                          // as ItemAt; -1 for a cell that cannot be picked
     bool Fits(int item, const ItemPos&, int leaving = 0) const;  // once the item `leaving` has gone
     void Lift(int item);
-    void Lay(int item, const ItemPos&, bool keepMeridian = false);
+    void Lay(int item, const ItemPos&);
     bool Move(int item, const ItemPos& to);
     bool SwapWithHand(int item, const ItemPos& to);
     void Discard(int slot, std::optional<GridCell> shownAt = {});

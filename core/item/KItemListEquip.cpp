@@ -106,7 +106,7 @@ EquipPart KItemList::WornPartOf(int item, EquipPart part) const {
     return GetEquipment(part) == item ? part : EquipPart::None;
 }
 
-bool KItemList::Equip(int item, EquipPart part, bool keepMeridian) {
+bool KItemList::Equip(int item, EquipPart part) {
     KNpc* const character = Character();
     const int slot = FindSame(item);
     if (!character || !slot) return false;
@@ -122,7 +122,7 @@ bool KItemList::Equip(int item, EquipPart part, bool keepMeridian) {
         InfectionNextEquip(part, true);
     }
     if (part == EquipPart::Weapon) WeaponChanged(Owner());
-    Owner().UpdataCurData(keepMeridian);
+    Owner().UpdataCurData();
     return true;
 }
 
@@ -146,7 +146,7 @@ bool KItemList::UnEquip(int item, EquipPart part) {
     return true;
 }
 
-bool KItemList::TonEquip(int item, int extraSlot, bool keepMeridian) {
+bool KItemList::TonEquip(int item, int extraSlot) {
     KNpc* const character = Character();
     const int slot = FindSame(item);
     if (!IsWornExtraSlot(extraSlot) || !slot || !Item[item].IsEquipment() || !IsInWorld(character)) return false;
@@ -156,7 +156,7 @@ bool KItemList::TonEquip(int item, int extraSlot, bool keepMeridian) {
     const KItem& piece = Item[item];
     if (GivesAttributes(piece)) piece.ApplyMagicAttribToNPC(*character, kFullEnhance, piece.GetQualityState(), true);
     character->UpdataNpcCurData(m_playerIndex, extraSlot);
-    Owner().UpdataCurData(keepMeridian);
+    Owner().UpdataCurData();
     return true;
 }
 

@@ -100,8 +100,8 @@ public:
     // --- KPlayerAttribute.cpp ---
 
     /// Works out the character's current figures anew: from its base, its states, its meridians and its equipment.
-    void UpdataCurData(bool keepMeridian = false);
-    void ReCalcState(bool keepMeridian = false);
+    void UpdataCurData();
+    void ReCalcState();
     void ReCalcEquip();
     void SetNpcPhysicsDamage();
     void SetNpcDamageAttrib() { SetNpcPhysicsDamage(); }

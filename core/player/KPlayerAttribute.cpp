@@ -13,7 +13,7 @@ static constexpr int kPointsPerDamage = 5;  // of strength or dexterity
 
 // --- The whole recalculation ---------------------------------------------------------------------------------------------
 
-void KPlayer::UpdataCurData(bool keepMeridian) {
+void KPlayer::UpdataCurData() {
     KNpc* const own = Character();
     if (!own) return;
 
@@ -23,17 +23,17 @@ void KPlayer::UpdataCurData(bool keepMeridian) {
     m_CurAttributes = m_BaseAttributes;
     m_nExpBonus = 0;
 
-    ReCalcState(keepMeridian);
+    ReCalcState();
     ReCalcEquip();
     own->TakeLargerStacks();
 }
 
-void KPlayer::ReCalcState(bool keepMeridian) {
+void KPlayer::ReCalcState() {
     KNpc* const own = Character();
     if (!own) return;
     own->ReCalcStateEffect();
     own->m_SkillList.ReEnChance();
-    if (!keepMeridian) own->NpcNewInitJinMaiVal();
+    own->NpcNewInitJinMaiVal();
     own->ReSkillEnhance(m_nLeftSkill, 1);
 }
 

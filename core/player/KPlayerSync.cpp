@@ -97,7 +97,7 @@ static void ShapeCharacter(KPlayer& player, KNpc& own, const FullSync& sync) {
     player.SetBaseDefence();
     player.SetBaseResistData();
     player.SetBaseSpeedAndRadius();
-    player.UpdataCurData(true);
+    player.UpdataCurData();
 }
 
 static void ForgetLastMap(KPlayer& player, KNpc& own) {

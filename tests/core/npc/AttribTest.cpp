@@ -353,8 +353,10 @@ TEST(KNpcMeridian, LitPointsGiveTheirBonuses) {
         return rig.own.m_nCurLifeMax - 500;
     };
     EXPECT_EQ(life({0x0201, 0x0501}), 2005);
-    rig.Receive(ServerSays::Skills({{kBolt}}));
-    EXPECT_EQ(rig.own.m_nCurLifeMax - 500, 2005);
+    for (const auto& message : {ServerSays::Skills({{kBolt}}), ServerSays::OwnFigures({})}) {
+        rig.Receive(message);
+        EXPECT_EQ(rig.own.m_nCurLifeMax - 500, 2005);
+    }
     rig.folder.AddLoose("settings/item/004/magicattrib_ge.txt", "");  // it is not read again
     EXPECT_EQ(life({0x0A00, 0x2802}), 16);
     EXPECT_EQ(life({2, 2, 2, 2, 2, 2, 2, 2}), 8 * (16000 + 7 * 16));
