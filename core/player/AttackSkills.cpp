@@ -70,12 +70,6 @@ static void SaveLeftSkill(const KNpc& own, int skill) {
     ZqCharacterProfile::SaveIniAtomically(ini, path);
 }
 
-std::optional<int> KPlayer::SavedLeftSkill() const {
-    KIniFile ini;
-    if (!HasCharacter() || !ini.Load(SettingsPath(*Character()))) return {};
-    return ini.GetInteger(kSection, kLeftSkillKey);
-}
-
 // --- The buttons -----------------------------------------------------------------------------------------------------------
 
 bool KPlayer::SetLeftSkill(int skill, bool save) {
@@ -129,6 +123,14 @@ void KPlayer::UpdateWeaponSkill() {
     }
     if (g_SkillManager.GetSkill(m_nRightSkill, 1) && GoesWithWeapon(own, m_nRightSkill))
         SetRightSkill(WeaponSkill(own));
+}
+
+// --- Nothing calls these yet -----------------------------------------------------------------------------------------
+
+std::optional<int> KPlayer::SavedLeftSkill() const {
+    KIniFile ini;
+    if (!HasCharacter() || !ini.Load(SettingsPath(*Character()))) return {};
+    return ini.GetInteger(kSection, kLeftSkillKey);
 }
 
 void KPlayer::SetShiquSkill(int skill) const {

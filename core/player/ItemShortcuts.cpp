@@ -64,8 +64,6 @@ void KPlayer::ApplyCreateItemRef(int item, int slot) {
     if (const uint32_t nameId = g_FileName2Id(Item[item].m_Name)) Pin(*this, slot, nameId);
 }
 
-void KPlayer::ApplyRemoveItemRef(int slot) { Pin(*this, slot, 0); }
-
 void KPlayer::LoadItemShortcutProfile(std::string_view path, std::string_view nameUtf8) {
     if (m_nPlayerIndex != ClientPlayerIndex) return;
     l_profile = {std::string(path), std::string(nameUtf8)};
@@ -80,3 +78,7 @@ void KPlayer::ClearItemShortcutProfile() {
     l_profile = {};
     m_ItemShortcuts = {};
 }
+
+// --- Nothing calls these yet -----------------------------------------------------------------------------------------
+
+void KPlayer::ApplyRemoveItemRef(int slot) { Pin(*this, slot, 0); }

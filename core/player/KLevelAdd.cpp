@@ -39,11 +39,6 @@ const KLevelAdd::Growth& KLevelAdd::Of(int series) const {
 
 int KLevelAdd::GetLevelExp(int level) const { return IsLevel(level) ? m_levelExp[level - 1] : 0; }
 
-int KLevelAdd::GetStaminaCurLevelBase(int series, bool second, int level) const {
-    if (!IsLevel(level)) return 0;
-    return WrapAdd(GetStaminaBase(series, second), WrapMul(level - 1, GetStaminaPerLevel(series, second)));
-}
-
 int KLevelAdd::GetLifePerVitality(int series) const { return Factor(kLifePerVitality, series); }
 int KLevelAdd::GetStaminaPerVitality(int series) const { return Factor(kStaminaPerVitality, series); }
 int KLevelAdd::GetManaPerEnergy(int series) const { return Factor(kManaPerEnergy, series); }
@@ -52,4 +47,11 @@ int KLevelAdd::GetResist(int series, int level, int element) const {
     if (level < 1 || level >= kMaxLevel || element < 0 || element >= kElementCount)
         return 0;  // the last level has none
     return WrapMul(level, Of(series).resistPercent[element]) / 100;
+}
+
+// --- Nothing calls these yet -----------------------------------------------------------------------------------------
+
+int KLevelAdd::GetStaminaCurLevelBase(int series, bool second, int level) const {
+    if (!IsLevel(level)) return 0;
+    return WrapAdd(GetStaminaBase(series, second), WrapMul(level - 1, GetStaminaPerLevel(series, second)));
 }

@@ -76,15 +76,12 @@ public:
     void SetPlayerIndex(int index) { m_nPlayerIndex = index < 0 ? 0 : index; }
     int GetPlayerIndex() const { return m_nPlayerIndex; }
     bool HasCharacter() const { return IsNpcIndex(m_nNpcIndex); }
-    KNpc* Character() const;                                                    ///< null: none yet
-    bool ConformIdx(int index) const { return index && index != m_nNpcIndex; }  ///< somebody else
+    KNpc* Character() const;  ///< null: none yet
     bool CheckTrading() const { return m_MenuState.m_State == MenuState::Trading; }
     std::string GetFactionName() const { return m_Faction.GetCurFactionName(); }
     void setFindPathState(bool on) { m_bFindPath = on; }
     void SetExtPoint(uint32_t points) { m_dwExtPoint = points; }
     uint32_t GetExtPoint() const { return m_dwExtPoint; }
-    void SetExtGameTime(uint32_t time) { m_dwExtGameTime = time; }
-    void ApplyRoomInfo(int full) { m_bBagFull = full < 0 ? m_bBagFull : full != 0; }
 
     // --- KPlayerSync.cpp ---
 
@@ -93,8 +90,6 @@ public:
     bool s2cGetCurAttribute(PacketReader message);
     bool s2cSyncMoney(PacketReader message);
     void s2cSetExp(int exp);
-    void s2cSyncXu(PacketReader) {}
-    void s2cSyncRefItem(PacketReader) {}
     void SetLeadExp(int exp, int levelSoFar = 0);  ///< with the level and the threshold that follow from it
 
     // --- KPlayerAttribute.cpp ---
@@ -119,54 +114,21 @@ public:
     void SetBaseResistData();
     void SetBaseSpeedAndRadius();
 
-    // --- KPlayerGrowth.cpp: growing without a server ---
-
-    bool NewPlayerGetBaseAttribute(int series);
-    void CalcCurLucky() { m_CurAttributes.luck = m_BaseAttributes.luck; }
-    void AddBaseLucky(int change);
-    void SetNpcAttackRating() { SetBaseAttackRating(); }
-    void SetNpcDefence() { SetBaseDefence(); }
-    void DirectAddExp(int exp);
-    void AddLeadExp(int exp);
-    void LevelUp();
-    void LevelAddBaseLifeMax();
-    void LevelAddBaseStaminaMax();
-    void LevelAddBaseManaMax();
-    void ChangePlayerCamp(int camp);
-
     // --- AttackSkills.cpp, SkillDamagePreview.cpp ---
 
     /// False, and the player is told why: not learned, or the level is too low. `save` keeps the choice for this character.
     bool SetLeftSkill(int skill, bool save = false);
     bool SetRightSkill(int skill);  ///< an aura is switched on by it
     int ButtonSkill(AttackButton button) const { return button == AttackButton::Left ? m_nLeftSkill : m_nRightSkill; }
-    std::optional<int> SavedLeftSkill() const;  ///< 0: none was saved; nothing: the character has no such file
-    void SetDefaultImmedSkill();                ///< both buttons get the weapon's attack
-    void UpdateWeaponSkill();                   ///< after a change of weapon
-    void SetShiquSkill(int skill) const;
-    void ReSkillEnhance();
+    void SetDefaultImmedSkill();  ///< both buttons get the weapon's attack
+    void UpdateWeaponSkill();     ///< after a change of weapon
     SkillDamage GetEchoDamageEx(AttackButton button) const;
-    SkillDamage GetEchoDamage(AttackButton button) const;  ///< without the attack rating
 
     // --- KPlayerSelect.cpp ---
 
     void FindSelectNpc(int x, int y, int relations);  ///< at a point of the view; a mask of NpcRelation
     void FindSelectObject(int x, int y);
     void ClearSelection() { m_nSelectedNpc = m_nSelectedObject = 0; }
-    void DrawSelectInfo() const;
-
-    // --- KPlayerPointer.cpp: steering with a mouse. Points are of the view; button 0 is the left one ---
-
-    void ProcessInputMsg() {}
-    void OnButtonDown(int x, int y, int button);
-    void OnButtonMove(int x, int y, int button);
-    void OnButtonUp(int button);
-    void OnMouseMove(int x, int y);
-    void ProcessMouse(int x, int y, int button);
-    void Walk(int x, int y);
-    void TurnLeft();
-    void TurnRight();
-    void TurnBack();
 
     // --- KPlayerPickup.cpp: what is done to a ground object within reach ---
 
@@ -182,37 +144,22 @@ public:
     void OpenBaiTan(uint32_t id) const;  ///< looks at a stall
     void ApplyAddBaseAttribute(PlayerAttribute attribute, int points) const;
     bool ApplyAddSkillLevel(int skill, int points) const;
-    void ApplySetPK(int mode) const;
-    void ApplyFactionData() const;
 
     void ChatAddFriendNew(std::string_view name) const;
     void ChatRepFriendNew(std::string_view name, bool accept) const;
     void ChatEraseFriendNew(std::string_view name) const;
-    void SendChat(int channel, std::string_view text);  ///< channel 0: a bubble over the own head
-
-    // The server offers none of these.
-    void ChatAddBlackList(std::string_view /*name*/) {}
-    void ChatFriendOnLine(uint32_t /*id*/) {}
-    void ChatAddFriend(int /*character*/) {}
-    void ChatRefuseFriend(int /*character*/) {}
-    void SetChatCurChannel(int /*channel*/) {}
-    bool NetCommandPlayerTalk(PacketReader) { return false; }
+    void ChatAddBlackList(std::string_view /*name*/) {}  ///< the server offers no such list
 
     // --- KPlayerParty.cpp ---
 
     void ApplySelfTeamInfo() const;
     void ApplyTeamInfo(uint32_t id) const;
     bool ApplyCreateTeam() { return m_Team.ApplyCreate(); }
-    void TeamInviteAdd(uint32_t id) { m_Team.InviteAdd(id); }
-    bool ApplyTeamOpenClose(bool open) const;
-    void ApplyAddTeam(int character);  ///< asks to join its party
     bool s2cApplyAddTeam(PacketReader message);
     void AcceptTeamMember(uint32_t id);
-    void TeamDropApplyOne(uint32_t id) { m_Team.DeleteOneFromApplyList(id); }
     void LeaveTeam() const;
     void TeamKickMember(uint32_t id) const;
     void ApplyTeamChangeCaptain(uint32_t id) const;
-    void ApplyTeamDismiss() const;
 
     // --- KPlayerTrade.cpp ---
 
@@ -235,7 +182,6 @@ public:
 
     static bool CanBindItemRef(int item);
     void ApplyCreateItemRef(int item, int slot);
-    void ApplyRemoveItemRef(int slot);
     void LoadItemShortcutProfile(std::string_view path, std::string_view nameUtf8);
     void ClearItemShortcutProfile();
 
@@ -250,40 +196,108 @@ public:
         return MoveItemBetweenContainers(item, from, room, nullptr);
     }
     bool ApplyLockItem(int /*item*/, int /*lock*/) { return true; }
-    void AutoChangeItem(int item, const ItemPos& from, const ItemPos& to);
-    void MoveSkill(const ItemPos& from, const ItemPos& to);
-    static bool CheckThisItem(int value, std::string_view column);
 
     // --- ScriptAction.cpp ---
 
     void DoScriptAction(const PLAYER_SCRIPTACTION_SYNC& action);  ///< of a client script
     void OnScriptAction(const PLAYER_SCRIPTACTION_SYNC& action);
     void OnSelectFromUI(const PLAYER_SELECTUI_COMMAND& command, UIInfo info);
-    void ProcessPlayerSelectFromUI(PacketReader message);
 
     // --- KPlayerScript.cpp. With `mark` the character remembers which script runs for it ---
 
-    bool ExecuteScriptA(std::string_view path, std::string_view function, int number, std::string_view text, bool mark);
-    bool ExecuteScriptB(uint32_t scriptId, std::string_view function, int number, std::string_view text, bool mark);
     bool ExecuteScriptC(std::string_view path, std::string_view function, std::string_view text = {},
                         std::string_view data = {}, const std::array<int, 5>& numbers = {}, bool mark = true);
     bool ExecuteScriptD(uint32_t scriptId, std::string_view function, std::string_view text = {},
                         std::string_view data = {}, const std::array<int, 5>& numbers = {}, bool mark = true);
-    // These give the function's result.
-    int ExeItemScript(uint32_t scriptId, std::string_view function, std::string_view text, std::string_view text2,
-                      const std::array<int, 9>& numbers);
-    int ExeItemScriptA(std::string_view path, std::string_view function, std::string_view text, std::string_view text2,
-                       const std::array<int, 9>& numbers);
     int ClientExeItemScript(std::string_view path, std::string_view function, int first, int second,
-                            std::string_view text);
-    int ExeNoBackScript(std::string_view path, std::string_view function, const std::array<int, 4>& numbers);
-    static void myPrintLuaStackA(lua_State* state);
-    bool DoScript(std::string_view /*text*/) { return true; }
+                            std::string_view text);  ///< gives the function's result
 
 private:
     void RefreshAfterLevelUp();  // of a character that exists
 
     int m_nPlayerIndex = 0;
+
+    // Nothing calls these yet.
+public:
+    // --- Uncalled.cpp ---
+
+    SkillDamage GetEchoDamage(AttackButton button) const;  ///< without the attack rating
+    void DrawSelectInfo() const;
+    void AutoChangeItem(int item, const ItemPos& from, const ItemPos& to);
+    void MoveSkill(const ItemPos& from, const ItemPos& to);
+    static bool CheckThisItem(int value, std::string_view column);
+    void SendChat(int channel, std::string_view text);  ///< channel 0: a bubble over the own head
+    void ApplySetPK(int mode) const;
+    void ApplyFactionData() const;
+    bool ApplyTeamOpenClose(bool open) const;
+    void ApplyAddTeam(int character);  ///< asks to join its party
+    void ApplyTeamDismiss() const;
+
+    bool ConformIdx(int index) const { return index && index != m_nNpcIndex; }  ///< somebody else
+    void SetExtGameTime(uint32_t time) { m_dwExtGameTime = time; }
+    void ApplyRoomInfo(int full) { m_bBagFull = full < 0 ? m_bBagFull : full != 0; }
+    void TeamInviteAdd(uint32_t id) { m_Team.InviteAdd(id); }
+    void TeamDropApplyOne(uint32_t id) { m_Team.DeleteOneFromApplyList(id); }
+
+    // These have nothing to do.
+    void s2cSyncXu(PacketReader) {}
+    void s2cSyncRefItem(PacketReader) {}
+    void ProcessInputMsg() {}
+    bool DoScript(std::string_view /*text*/) { return true; }
+
+    // The server offers none of these.
+    void ChatFriendOnLine(uint32_t /*id*/) {}
+    void ChatAddFriend(int /*character*/) {}
+    void ChatRefuseFriend(int /*character*/) {}
+    void SetChatCurChannel(int /*channel*/) {}
+    bool NetCommandPlayerTalk(PacketReader) { return false; }
+
+    // --- KPlayerGrowth.cpp: growing without a server ---
+
+    bool NewPlayerGetBaseAttribute(int series);
+    void CalcCurLucky() { m_CurAttributes.luck = m_BaseAttributes.luck; }
+    void AddBaseLucky(int change);
+    void SetNpcAttackRating() { SetBaseAttackRating(); }
+    void SetNpcDefence() { SetBaseDefence(); }
+    void DirectAddExp(int exp);
+    void AddLeadExp(int exp);
+    void LevelUp();
+    void LevelAddBaseLifeMax();
+    void LevelAddBaseStaminaMax();
+    void LevelAddBaseManaMax();
+    void ChangePlayerCamp(int camp);
+
+    // --- KPlayerPointer.cpp: steering with a mouse. Points are of the view; button 0 is the left one ---
+
+    void OnButtonDown(int x, int y, int button);
+    void OnButtonMove(int x, int y, int button);
+    void OnButtonUp(int button);
+    void OnMouseMove(int x, int y);
+    void ProcessMouse(int x, int y, int button);
+    void Walk(int x, int y);
+    void TurnLeft();
+    void TurnRight();
+    void TurnBack();
+
+    // --- AttackSkills.cpp, ItemShortcuts.cpp, ScriptAction.cpp ---
+
+    std::optional<int> SavedLeftSkill() const;  ///< 0: none was saved; nothing: the character has no such file
+    void SetShiquSkill(int skill) const;
+    void ReSkillEnhance();
+    void ApplyRemoveItemRef(int slot);
+    void ProcessPlayerSelectFromUI(PacketReader message);
+
+    // --- KPlayerScript.cpp ---
+
+    bool ExecuteScriptA(std::string_view path, std::string_view function, int number, std::string_view text, bool mark);
+    bool ExecuteScriptB(uint32_t scriptId, std::string_view function, int number, std::string_view text, bool mark);
+    // These give the function's result.
+    int ExeItemScript(uint32_t scriptId, std::string_view function, std::string_view text, std::string_view text2,
+                      const std::array<int, 9>& numbers);
+    int ExeItemScriptA(std::string_view path, std::string_view function, std::string_view text, std::string_view text2,
+                       const std::array<int, 9>& numbers);
+    int ExeNoBackScript(std::string_view path, std::string_view function, const std::array<int, 4>& numbers);
+    static void myPrintLuaStackA(lua_State* state);
 };
 
 /// Record 0 stands for nobody and is never active.

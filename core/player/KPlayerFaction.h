@@ -12,14 +12,16 @@ public:
     int m_nFirstFaction = kNone;  ///< the one that was joined first
     int m_nJoinCount = 0;
 
-    bool AddFaction(int series, int faction);
-    bool AddFaction(int series, std::string_view name);
     void LeaveFaction() { m_nCurFaction = kNone; }
-    void Release() { *this = {}; }
 
     int GetCurFactionNo() const { return m_nCurFaction; }
     std::string GetCurFactionName() const;  ///< who has left a faction has a title for that
+
+    // Nothing calls these yet.
+    bool AddFaction(int series, int faction);
+    bool AddFaction(int series, std::string_view name);
     int GetGurFactionCamp() const;
+    void Release() { *this = {}; }
 
     // Series and skills are the server's business.
     void SetSeries(int /*series*/) {}

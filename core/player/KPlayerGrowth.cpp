@@ -1,3 +1,5 @@
+// Nothing calls these yet.
+
 // A character that grows by the client's own rules. In a game with a server it is the server that does all this.
 
 #include "core/Wrapping.h"

@@ -11,7 +11,6 @@
 #include "core/send/ClientMessage.h"
 #include "core/shell/KGameglobalSet.h"
 #include "core/shell/SystemMessage.h"
-#include "core/world/KNpcSet.h"
 
 // --- Throwing away. The request names no item: the server drops whatever it finds in the hand, so none is sent while a
 // move may still change that -----------------------------------------------------------------------------------------
@@ -134,20 +133,3 @@ bool KPlayer::MoveItemBetweenContainers(int item, ItemPos from, ItemRoom room, I
         SendClientCmdMoveItemDrag(from, *cell);
     return true;
 }
-
-void KPlayer::AutoChangeItem(int item, const ItemPos& from, const ItemPos& to) {
-    if (!IsItemIndex(item)) return;
-    if (to.place == pos_equip)
-        SendClientCmdEquipItemSwap(from, to);
-    else
-        SendClientCmdUnequipItemToInventory(from, to);
-}
-
-void KPlayer::MoveSkill(const ItemPos& from, const ItemPos&) {
-    if (from.place != pos_immediacy || CheckTrading() || !m_ItemList.Hand()) return;
-    const KItem& held = Item[m_ItemList.Hand()];
-    if (m_ItemList.Room(room_immediacy).CheckSameDetailType(held.m_Genre, held.m_DetailType, held.m_ParticularType))
-        ShowSystemMessage(DamagedTexts::kSameSkillOnBar);
-}
-
-bool KPlayer::CheckThisItem(int value, std::string_view column) { return KNpcSet::CheckThisNpc(value, column); }

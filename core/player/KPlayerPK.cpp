@@ -49,10 +49,6 @@ void KPlayerPK::ApplyEnmityPK(uint32_t targetId) const {
     if (target && target->IsPlayerKind()) ClientMessage(ClientMessageId::EnmityPk).u32(targetId).zeros(8).Send();
 }
 
-void KPlayerPK::ApplyEnmityPK(std::string_view name) const {
-    if (const int target = NpcSet.SearchName(name)) ApplyEnmityPK(Npc[target].m_dwServerId);
-}
-
 void KPlayerPK::SetEnmityPKState(EnmityState state, uint32_t targetId, std::string_view name) {
     constexpr int kCountDownFrames = 200;
     name = name.substr(0, kLongestName);

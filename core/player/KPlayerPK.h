@@ -28,14 +28,12 @@ public:
 
     void Init();    ///< after entering a map: all but the normal state is forgotten
     void Active();  ///< one logic frame
-    void EnmityPKCountDown() { Active(); }
 
     void ApplySetNormalPKState(PKState state) const;
     void SetNormalPKState(PKState state, bool show);
     PKState GetNormalPKState() const { return m_NormalState; }
 
     void ApplyEnmityPK(uint32_t targetId) const;
-    void ApplyEnmityPK(std::string_view name) const;
     void SetEnmityPKState(EnmityState state, uint32_t targetId = 0, std::string_view name = {});
     void SetExercisePKState(bool on, uint32_t targetId, std::string_view name);
 
@@ -45,4 +43,9 @@ public:
 private:
     PKState m_NormalState = PKState::Practice;
     int m_nPKValue = 0;
+
+    // Nothing calls these yet.
+public:
+    void EnmityPKCountDown() { Active(); }
+    void ApplyEnmityPK(std::string_view name) const;
 };

@@ -2,11 +2,9 @@
 
 #include "base/common/Formatter.h"
 #include "base/text/CoreStrings.h"
-#include "base/text/DamagedTexts.h"
 #include "base/text/PlayerName.h"
 #include "core/npc/KNpc.h"
 #include "core/player/KPlayer.h"
-#include "core/player/KTeam.h"
 #include "core/send/ClientMessage.h"
 #include "core/shell/SystemMessage.h"
 #include "core/world/KNpcSet.h"
@@ -20,26 +18,6 @@ void KPlayer::ApplySelfTeamInfo() const {
 // It shares its id with the jump; the length tells them apart.
 void KPlayer::ApplyTeamInfo(uint32_t id) const {
     if (id) ClientMessage(Id::Jump).u32(id).Send();
-}
-
-bool KPlayer::ApplyTeamOpenClose(bool open) const {
-    if (!m_Team.IsCaptain() || CheckTrading()) return false;
-    if (open && g_Team.MemberCount() >= g_Team.CalcCaptainPower()) return false;
-    ClientMessage(Id::TeamOpenClose).u8(0).u8(open).Send();
-    return true;
-}
-
-void KPlayer::ApplyAddTeam(int character) {
-    const KNpc* const own = Character();
-    const KNpc* const captain = FindNpc(character);
-    if (!own || !captain || CheckTrading() || m_Team.m_bInTeam) return;
-    if (captain->m_cCamp == NpcCamp::Novice && own->m_cCamp != NpcCamp::Novice) return;
-    if (captain->GetMenuState() != MenuState::TeamOpen) return KItemList::ClientShowMsg(DamagedTexts::kTeamIsClosed);
-
-    m_Team.m_dwAppliedCaptain = captain->m_dwServerId;
-    m_Team.m_nApplyFrames = KPlayerTeam::kApplicationFrames;
-    ClientMessage(Id::TeamApplyJoin).u32(captain->m_dwServerId).Send();
-    ShowSystemMessage(FormatText(strCoreInfo["MSG_TEAM_APPLY_ADD_SELF_MSG"], PlayerNameInText(captain->m_szName)));
 }
 
 bool KPlayer::s2cApplyAddTeam(PacketReader message) {
@@ -85,8 +63,4 @@ void KPlayer::TeamKickMember(uint32_t id) const {
 
 void KPlayer::ApplyTeamChangeCaptain(uint32_t id) const {
     if (m_Team.IsCaptain()) ClientMessage(Id::TeamChangeCaptain).u32(id).zeros(4).Send();
-}
-
-void KPlayer::ApplyTeamDismiss() const {
-    if (m_Team.IsCaptain()) ClientMessage(Id::TeamDismiss).Send();
 }

@@ -1,3 +1,5 @@
+// Nothing calls these yet.
+
 // Steering with a mouse and turning on the spot. A touch screen goes through the core's shell instead.
 
 #include "core/changes/CoreDataChanged.h"

@@ -31,11 +31,6 @@ bool KPlayer::ApplyAddSkillLevel(int skill, int points) const {
     return true;
 }
 
-void KPlayer::ApplySetPK(int mode) const { ClientMessage(Id::SetPk).u8(mode).Send(); }
-
-// The id alone, which with more behind it hands a party over.
-void KPlayer::ApplyFactionData() const { ClientMessage(Id::TeamChangeCaptain).Send(); }
-
 // --- Friends ---------------------------------------------------------------------------------------------------------------
 
 namespace {
@@ -65,9 +60,4 @@ void KPlayer::ChatEraseFriendNew(std::string_view name) const {
     std::string field(name);
     field.resize(kNameField);  // here a name may fill the field
     FriendRequest(FriendRequest::kRemove).bytes(field).Send();
-}
-
-void KPlayer::SendChat(int channel, std::string_view text) {
-    KNpc* const own = Character();
-    if (own && channel == 0) own->SetChatInfo(EncodedText(text));
 }

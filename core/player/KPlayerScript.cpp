@@ -75,16 +75,6 @@ static bool IsLoaded(std::string_view path, std::string_view function) {
     return loaded;
 }
 
-bool KPlayer::ExecuteScriptA(std::string_view path, std::string_view function, int number, std::string_view text,
-                             bool mark) {
-    return IsLoaded(path, function) && ExecuteScriptB(ScriptId(path), function, number, text, mark);
-}
-
-bool KPlayer::ExecuteScriptB(uint32_t scriptId, std::string_view function, int number, std::string_view text,
-                             bool mark) {
-    return Execute(*this, scriptId, function, mark, text.empty() ? "" : "ds", number, text);
-}
-
 bool KPlayer::ExecuteScriptC(std::string_view path, std::string_view function, std::string_view text,
                              std::string_view data, const std::array<int, 5>& numbers, bool mark) {
     return IsLoaded(path, function) && ExecuteScriptD(ScriptId(path), function, text, data, numbers, mark);
@@ -100,6 +90,29 @@ bool KPlayer::ExecuteScriptD(uint32_t scriptId, std::string_view function, std::
 static KLuaScript* ScriptOr(uint32_t scriptId, std::string_view fallback) {
     KLuaScript* const script = g_GetScript(scriptId);
     return script ? script : g_GetScript(fallback);
+}
+
+int KPlayer::ClientExeItemScript(std::string_view path, std::string_view function, int first, int second,
+                                 std::string_view text) {
+    KLuaScript* const script = ScriptOr(ScriptId(path), "script\\item\\noscript.lua");
+    if (!script) {
+        m_ItemList.ClientShowMsg(FormatText(DamagedTexts::kNoSuchScript, path));
+        return 0;
+    }
+    Mark(*this, ScriptId(path));
+    return Call(*this, *script, function, "dds", first, second, text).value_or(0);
+}
+
+// --- Nothing calls these yet -----------------------------------------------------------------------------------------
+
+bool KPlayer::ExecuteScriptA(std::string_view path, std::string_view function, int number, std::string_view text,
+                             bool mark) {
+    return IsLoaded(path, function) && ExecuteScriptB(ScriptId(path), function, number, text, mark);
+}
+
+bool KPlayer::ExecuteScriptB(uint32_t scriptId, std::string_view function, int number, std::string_view text,
+                             bool mark) {
+    return Execute(*this, scriptId, function, mark, text.empty() ? "" : "ds", number, text);
 }
 
 int KPlayer::ExeItemScript(uint32_t scriptId, std::string_view function, std::string_view text, std::string_view text2,
@@ -119,17 +132,6 @@ int KPlayer::ExeItemScriptA(std::string_view path, std::string_view function, st
                             std::string_view text2, const std::array<int, 9>& numbers) {
     if (path.empty() || function.empty()) return 0;
     return ExeItemScript(ScriptId(path), function, text, text2, numbers);
-}
-
-int KPlayer::ClientExeItemScript(std::string_view path, std::string_view function, int first, int second,
-                                 std::string_view text) {
-    KLuaScript* const script = ScriptOr(ScriptId(path), "script\\item\\noscript.lua");
-    if (!script) {
-        m_ItemList.ClientShowMsg(FormatText(DamagedTexts::kNoSuchScript, path));
-        return 0;
-    }
-    Mark(*this, ScriptId(path));
-    return Call(*this, *script, function, "dds", first, second, text).value_or(0);
 }
 
 int KPlayer::ExeNoBackScript(std::string_view path, std::string_view function, const std::array<int, 4>& numbers) {

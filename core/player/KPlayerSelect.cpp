@@ -21,15 +21,3 @@ void KPlayer::FindSelectObject(int x, int y) {
     constexpr int kRadius = 40;
     m_nSelectedObject = ObjSet.SearchObjAt(x, y, kRadius);
 }
-
-void KPlayer::DrawSelectInfo() const {
-    if (KNpc* const npc = FindNpc(m_nSelectedNpc)) {
-        const bool isPerson = npc->m_cKind >= NPCKIND::Player && npc->m_cKind <= NPCKIND::Dialog;
-        if (isPerson && NpcSet.CheckShowName())
-            npc->PaintOther();
-        else
-            npc->PaintBlood();
-    } else if (IsObjectIndex(m_nSelectedObject) && ObjSet.CheckShowName()) {
-        Object_[m_nSelectedObject].DrawInfo();
-    }
-}

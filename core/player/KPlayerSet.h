@@ -33,6 +33,11 @@ public:
 
     bool Init();  ///< reads the tables and prepares both player records; false: a table is missing
 
+private:
+    int m_nFree = 0;
+
+    // Nothing calls these yet.
+public:
     int FindFree() const { return m_nFree; }  ///< the client player's record, once it is prepared
 
     // Only a server takes player records into use. A client has none to search.
@@ -44,9 +49,6 @@ public:
     int GetFirstPlayer() const { return 0; }
     int GetNextPlayer() const { return 0; }
     int FindByTongName(std::string_view /*name*/) const { return 1; }
-
-private:
-    int m_nFree = 0;
 };
 
 extern KPlayerSet PlayerSet;

@@ -17,6 +17,8 @@ void KPlayerTask::SetSaveVal(int id, int value) {
     g_pGameWorld->upTaskdata(id);
 }
 
+// --- Nothing calls these yet -----------------------------------------------------------------------------------------
+
 int KPlayerTask::GetClearVal(int id) const { return ValueIn(m_temporary, id); }
 
 void KPlayerTask::SetClearVal(int id, int value) {

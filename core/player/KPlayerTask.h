@@ -18,13 +18,15 @@ public:
     int GetSaveVal(int id) const;
     void SetSaveVal(int id, int value);  ///< the quest tracker hears of it
 
+private:
+    std::unordered_map<int, int> m_saved, m_temporary;
+
+    // Nothing calls these yet.
+public:
     // Values that are never saved.
     int GetClearVal(int id) const;
     void SetClearVal(int id, int value);
     void ClearTempVar() { m_temporary.clear(); }
 
     void Release() { *this = {}; }
-
-private:
-    std::unordered_map<int, int> m_saved, m_temporary;
 };

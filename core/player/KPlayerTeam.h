@@ -38,7 +38,6 @@ public:
     /// Answers by the assistant's or the player's standing orders, or else asks the player.
     void ReceiveInvite(int inviterId, std::string_view name) const;
     void ReplyInvite(int inviterId, bool accept) const;
-    void SetAutoRefuseInvite(bool refuse) { m_bRefuseInvites = refuse; }
     bool GetAutoRefuseState() const { return m_bRefuseInvites; }
 
     Applicant* FindApplicant(uint32_t id);  ///< with id 0 a free entry; null: none
@@ -58,6 +57,10 @@ private:
     void AgeApplicants();
 
     bool m_bRefuseInvites = false;
+
+    // Nothing calls these yet.
+public:
+    void SetAutoRefuseInvite(bool refuse) { m_bRefuseInvites = refuse; }
 };
 
 // Who invites without having a party founds one first; the invitation waits here, one at a time, for the server's yes.

@@ -17,11 +17,6 @@ static void SetBothCamps(int camp) {
     if (KNpc* const own = OwnNpc()) own->m_cCamp = own->m_cCurrentCamp = static_cast<NpcCamp>(camp);
 }
 
-void KPlayerTong::Init(int playerIndex) {
-    *this = {};
-    m_nPlayerIndex = playerIndex;
-}
-
 void KPlayerTong::SetTongNameID(uint32_t id) {
     if (id != m_dwNameId) m_Wars.clear();
     m_dwNameId = id;

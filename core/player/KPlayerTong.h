@@ -11,7 +11,7 @@
 
 constexpr bool IsTongCamp(int camp) { return camp >= 1 && camp <= 3; }
 
-/// Who holds a city in the war of guilds.
+/// Nothing calls this yet: who holds a city in the war of guilds.
 struct AttAckInfo {
     std::string mapText;  ///< holds the name of the city's map
     std::string name, text;
@@ -46,15 +46,12 @@ class KPlayerTong : public TongMembership {
 public:
     static constexpr size_t kLongestLine = 63;  ///< of the guild line over a head
 
-    void Init(int playerIndex);
     void Clear() { static_cast<TongMembership&>(*this) = {}; }
 
     std::string GetTongName() const { return m_bInTong ? m_szName : std::string(); }
     uint32_t GetTongNameID() const { return m_dwNameId; }
     void SetTongNameID(uint32_t id);  ///< another guild has other wars
     bool IsClaimWarEnemy(uint32_t nameId) const { return m_Wars.contains(nameId); }
-    bool CanGetManagerInfo(uint32_t nameId) const { return nameId != 0 && nameId == m_dwNameId; }
-    bool CanGetMemberInfo(uint32_t nameId) const { return CanGetManagerInfo(nameId); }
 
     // --- What the server says ----------------------------------------------------------------------------------------
 
@@ -63,8 +60,6 @@ public:
     bool AddTong(int camp, std::string_view name, std::string_view title, std::string_view master);
     void SetSelfInfo(std::span<const uint8_t> message);  ///< the whole message with the own state
     void OpenCreateInterface() const;
-    void SetAttAckInfo(TongWarInfo info) { m_WarInfo = std::move(info); }
-    void SetAttAckCityInfo(int city, AttAckInfo info) { m_WarCities[city] = std::move(info); }
 
     // --- The own character -------------------------------------------------------------------------------------------
 
@@ -92,30 +87,40 @@ public:
     bool ApplyLinuxTongDeclareWar(uint32_t enemyNameId) const;
     /// With the figure Member, ids 0 and 1 stand for the common titles of men and women.
     bool ApplyLinuxTongChangeJobCall(uint32_t memberId, TongFigure figure, std::string_view title) const;
-    bool ApplySndMoney(uint32_t amount) const;  ///< out of the treasury
 
     // --- Questions about any guild -----------------------------------------------------------------------------------
 
     bool ApplyTongBillboard() const;  ///< the list of guilds
-    bool ApplyInfo(int kind) const;   ///< 0 to 6
     bool ApplyLinuxTongHead(uint32_t nameId) const;
     bool ApplyLinuxTongAnnouncement(uint32_t nameId) const;
     bool ApplyLinuxTongFigureCount(uint32_t nameId) const;
     bool ApplyLinuxTongEnterMap(uint32_t nameId) const;
-    bool ApplyLinuxTongConfigureMap(uint32_t nameId) const;
     bool ApplyLinuxTongMemberPage(uint32_t nameId, uint16_t page, uint8_t sort, uint8_t onlineOnly) const;
     bool ApplyLinuxTongMemberRight(uint32_t nameId, uint32_t memberId) const;
 
-    // The windows offer these, but no message carries them.
-    bool ApplyGetMoney(uint32_t /*amount*/) const { return false; }
+    // The guild window offers it, but no message carries it.
     bool ApplyInviteTong(uint32_t /*characterId*/) const { return false; }
-    void AcceptInvite(int /*inviterId*/, uint32_t /*nameId*/, bool /*accept*/) const {}
-
-    int m_nPlayerIndex = 0;
-    std::map<int, AttAckInfo> m_WarCities;  ///< by city, 1 to 7
 
 private:
     void Leave();
     bool IsLeader() const;
     bool CanSign() const;
+
+    // Nothing calls these yet.
+public:
+    int m_nPlayerIndex = 0;
+    std::map<int, AttAckInfo> m_WarCities;  ///< by city, 1 to 7
+
+    void Init(int playerIndex);
+    bool CanGetManagerInfo(uint32_t nameId) const { return nameId != 0 && nameId == m_dwNameId; }
+    bool CanGetMemberInfo(uint32_t nameId) const { return CanGetManagerInfo(nameId); }
+    void SetAttAckInfo(TongWarInfo info) { m_WarInfo = std::move(info); }
+    void SetAttAckCityInfo(int city, AttAckInfo info) { m_WarCities[city] = std::move(info); }
+    bool ApplySndMoney(uint32_t amount) const;  ///< out of the treasury
+    bool ApplyInfo(int kind) const;             ///< 0 to 6
+    bool ApplyLinuxTongConfigureMap(uint32_t nameId) const;
+
+    // No message carries these.
+    bool ApplyGetMoney(uint32_t /*amount*/) const { return false; }
+    void AcceptInvite(int /*inviterId*/, uint32_t /*nameId*/, bool /*accept*/) const {}
 };

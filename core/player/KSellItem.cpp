@@ -98,15 +98,6 @@ void KSellItem::DeleteAll(bool keep) {
     m_rows.clear();
 }
 
-void KSellItem::DeleteItemByClientIdx(int item) {
-    if (std::erase_if(m_rows, [&](const Row& row) { return row.item == item; }) == 0) return;
-    ItemSet.Remove(item);
-    if (m_rows.empty())
-        CoreDataChanged(CoreDataChangedId::PlayerShopClose{});
-    else
-        CoreDataChanged(CoreDataChangedId::PlayerShopItems{m_sellerId, GetCount()});
-}
-
 const KSellItem::Row* KSellItem::FindRow(int item) const {
     const auto row = std::ranges::find(m_rows, item, &Row::item);
     return row != m_rows.end() ? &*row : nullptr;

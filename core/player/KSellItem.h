@@ -20,7 +20,6 @@ public:
     // Asking the server for a stall's goods; the view is emptied first.
     void ApplyViewItem(uint32_t sellerId) { Update(true, sellerId, 0); }
     void UpdateItem(uint32_t sellerId) { Update(false, sellerId, 1); }
-    void Check(int count, uint32_t sellerId) { Update(false, sellerId, count); }
     void Update(bool force, uint32_t sellerId, int count);  ///< unless forced, only for a count above 0
 
     // What the server says
@@ -31,7 +30,6 @@ public:
 
     /// Empties the view. With `keep` its items stay in the pool until it is emptied again.
     void DeleteAll(bool keep = false);
-    void DeleteItemByClientIdx(int item);
 
     uint32_t GetSellId() const { return m_sellerId; }
     int GetCount() const { return static_cast<int>(m_rows.size()); }
@@ -45,6 +43,11 @@ private:
     uint32_t m_sellerId = 0;
     std::vector<Row> m_rows;
     std::vector<Row> m_kept;
+
+    // Nothing calls these yet.
+public:
+    void Check(int count, uint32_t sellerId) { Update(false, sellerId, count); }
+    void DeleteItemByClientIdx(int item);
 };
 
 extern KSellItem g_cSellItem;

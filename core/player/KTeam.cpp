@@ -20,11 +20,6 @@ void KTeam::CreateTeam(uint32_t captainId, std::string_view name, int level, int
     m_nTeamNumber = teamNumber;
 }
 
-void KTeam::SetIndex(int index) {
-    Release();
-    m_nIndex = index;
-}
-
 void KTeam::Release() { *this = {.m_nIndex = m_nIndex}; }
 
 void KTeam::SetTeamOpen() {

@@ -30,7 +30,6 @@ public:
     int m_nIndex = 0;
 
     void CreateTeam(uint32_t captainId, std::string_view name, int level, int teamNumber);
-    void SetIndex(int index);  ///< releases the party
     void Release();
 
     // Both tell the windows.
@@ -46,6 +45,9 @@ public:
     int MemberCount() const;                           ///< without the captain
     std::vector<KUiPlayerItem> GetMemberInfo() const;  ///< the captain first; empty without a party
     int CalcCaptainPower() const;                      ///< the size that the player's leadership level allows
+
+    // Nothing calls these yet.
+    void SetIndex(int index);  ///< releases the party
 };
 
 extern KTeam g_Team;

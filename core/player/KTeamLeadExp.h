@@ -14,7 +14,6 @@ public:
     int GetLevel(uint32_t exp, int hint = 0) const;
     int GetLevelExp(int level) const;  ///< needed to leave that level
     int GetMemNumFromLevel(int level) const;
-    int GetMemNumFromExp(uint32_t exp) const { return GetMemNumFromLevel(GetLevel(exp)); }
 
 private:
     struct Row {
@@ -22,4 +21,8 @@ private:
         int members = 1;
     };
     std::array<Row, kMaxLevel> m_rows{};
+
+    // Nothing calls these yet.
+public:
+    int GetMemNumFromExp(uint32_t exp) const { return GetMemNumFromLevel(GetLevel(exp)); }
 };

@@ -38,8 +38,3 @@ void KTrade::SetTradeState(bool ownLocked, bool partnerLocked, bool ownConfirmed
     m_bPartnerConfirmed = partnerConfirmed;
     CoreDataChanged(CoreDataChangedId::TradeOperation{});
 }
-
-void KTrade::Lock(bool lock) {
-    m_bOwnLocked = lock;
-    if (!lock) m_bPartnerLocked = false;
-}

@@ -32,6 +32,8 @@ public:
     void ReplyInvite(int askerId, bool accept) const;
     bool StartTrade(int partnerId, int money, int storedMoney);  ///< false: one is running, or there is no partner
     void SetTradeState(bool ownLocked, bool partnerLocked, bool ownConfirmed, bool partnerConfirmed);
-    void Lock(bool lock);  ///< unlocking unlocks both sides
     void Release() { *this = {}; }
+
+    // Nothing calls these yet.
+    void Lock(bool lock);  ///< unlocking unlocks both sides
 };

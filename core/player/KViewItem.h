@@ -18,15 +18,18 @@ public:
     void DeleteAll();
 
     const std::array<int, kEquipParts>& GetItems() const { return m_items; }  ///< by EquipPart; 0: nothing worn
-    uint32_t GetViewedId() const { return m_viewedId; }
-    int GetLevel() const { return m_level; }               ///< 1 when the character was out of view
-    const std::string& GetName() const { return m_name; }  ///< empty then
+    int GetLevel() const { return m_level; }                                  ///< 1 when the character was out of view
+    const std::string& GetName() const { return m_name; }                     ///< empty then
 
 private:
     uint32_t m_viewedId = 0;
     int m_level = 1;
     std::string m_name;
     std::array<int, kEquipParts> m_items{};
+
+    // Nothing calls these yet.
+public:
+    uint32_t GetViewedId() const { return m_viewedId; }
 };
 
 extern KViewItem g_cViewItem;

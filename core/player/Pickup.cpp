@@ -55,22 +55,6 @@ static bool IsEligible(int object, int id) {
 
 bool ZqAutoPickupObjectInRange(int object, int id) { return IsEligible(object, id) && IsInReach(object); }
 
-int ZqFindManualPickupObject(int character) {
-    const KNpc* const npc = FindNpc(character);
-    if (!CanPickUp(npc)) return 0;
-
-    int nearest = 0;
-    int64_t least = int64_t{npc->m_nBaseVisionRadius} * npc->m_nBaseVisionRadius;
-    for (int object = 1; object < kMaxObject; object++) {
-        if (!IsLoot(object)) continue;
-        const int64_t distance = DistanceSquare(Object_[object].GetMpsPos(), npc->GetMpsPos());
-        if (distance > least) continue;
-        nearest = object;
-        least = distance;
-    }
-    return nearest;
-}
-
 // --- What is pending -------------------------------------------------------------------------------------------------------
 
 static bool IsSameWalker() {
@@ -103,8 +87,6 @@ static void Start(int object, bool automatic) {
                 .automatic = automatic};
     ZqTickManualPickup();
 }
-
-bool ZqBeginManualPickup() { return ZqBeginManualPickupObject(ZqFindManualPickupObject(OwnNpcIndex()), 0); }
 
 bool ZqBeginManualPickupObject(int object, int id) {
     if (!ZqManualPickupObjectValid(object, id)) return false;
@@ -175,3 +157,23 @@ void ZqTickManualPickup() {
     l_pickup.pause = KPlayer::kMovePause;
     l_pickup.moved = true;
 }
+
+// --- Nothing calls these yet -----------------------------------------------------------------------------------------
+
+int ZqFindManualPickupObject(int character) {
+    const KNpc* const npc = FindNpc(character);
+    if (!CanPickUp(npc)) return 0;
+
+    int nearest = 0;
+    int64_t least = int64_t{npc->m_nBaseVisionRadius} * npc->m_nBaseVisionRadius;
+    for (int object = 1; object < kMaxObject; object++) {
+        if (!IsLoot(object)) continue;
+        const int64_t distance = DistanceSquare(Object_[object].GetMpsPos(), npc->GetMpsPos());
+        if (distance > least) continue;
+        nearest = object;
+        least = distance;
+    }
+    return nearest;
+}
+
+bool ZqBeginManualPickup() { return ZqBeginManualPickupObject(ZqFindManualPickupObject(OwnNpcIndex()), 0); }

@@ -6,9 +6,7 @@
 
 inline constexpr int kPickupReachSquared = 3968;  ///< less than 63 map pixels
 
-bool ZqBeginManualPickup();  ///< of the nearest object
 bool ZqBeginManualPickupObject(int object, int id);
-int ZqFindManualPickupObject(int character);         ///< the nearest within sight; 0: none
 bool ZqManualPickupObjectValid(int object, int id);  ///< id 0 matches any
 int ZqPendingManualPickupObject();
 bool ZqManualPickupActive();
@@ -22,3 +20,8 @@ bool ZqCommitAutoPickupObject(int object, int id);
 void ZqCancelAutoPickup(bool stopMoving);
 
 void ZqTickManualPickup();  ///< one logic frame of either kind
+
+// Nothing calls these yet.
+
+bool ZqBeginManualPickup();                   ///< of the nearest object
+int ZqFindManualPickupObject(int character);  ///< the nearest within sight; 0: none

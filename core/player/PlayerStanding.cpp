@@ -7,6 +7,8 @@ static int Limited(int64_t value, int most) { return static_cast<int>(std::clamp
 void KPlayerRepute::SetReputeValue(int64_t value) { m_nValue = Limited(value, 2'000'000'000); }
 void KPlayerFuYuan::SetFuYuanValue(int64_t value) { m_nValue = Limited(value, 1'000'000'000); }
 
+// --- Nothing calls these yet -----------------------------------------------------------------------------------------
+
 void PlayerGrade::Read(PacketReader message) {
     const PlayerGrade sent{
         .m_nValue = message.at(1).i32(),

@@ -10,22 +10,28 @@
 class KPlayerRepute {
 public:
     void SetReputeValue(int64_t value);  ///< kept within 0..2,000,000,000
-    void AddReputeValue(int change) { SetReputeValue(int64_t{m_nValue} + change); }
     int GetReputeValue() const { return m_nValue; }
 
 private:
     int m_nValue = 0;
+
+    // Nothing calls these yet.
+public:
+    void AddReputeValue(int change) { SetReputeValue(int64_t{m_nValue} + change); }
 };
 
 /// Fortune.
 class KPlayerFuYuan {
 public:
     void SetFuYuanValue(int64_t value);  ///< kept within 0..1,000,000,000
-    void AddFuYuanValue(int change) { SetFuYuanValue(int64_t{m_nValue} + change); }
     int GetFuYuanValue() const { return m_nValue; }
 
 private:
     int m_nValue = 0;
+
+    // Nothing calls these yet.
+public:
+    void AddFuYuanValue(int change) { SetFuYuanValue(int64_t{m_nValue} + change); }
 };
 
 /// A grade and what comes with it; the server describes rebirth and VIP standing alike.
@@ -37,18 +43,22 @@ struct PlayerGrade {
 
     void Clear() { *this = {}; }
 
+    // Nothing calls these yet.
 protected:
     void Read(PacketReader message);
     void Add(int change);
 };
 
 struct KPlayerReBorn : PlayerGrade {
+    int RoleFigure() const { return m_nFigures[2]; }  ///< the one that goes with a character's base data
+
+    // Nothing calls these yet.
     void SetReBornValue(PacketReader message) { Read(message); }
     void AddReBornValue(int change) { Add(change); }
-    int RoleFigure() const { return m_nFigures[2]; }  ///< the one that goes with a character's base data
 };
 
 struct KPlayerVip : PlayerGrade {
+    // Nothing calls these yet.
     void SetRoleVipValue(PacketReader message);  ///< nothing while the value stays the same
     void AddRoleVipValue(int change) { Add(change); }
 };

@@ -292,6 +292,8 @@ void KPlayer::OnSelectFromUI(const PLAYER_SELECTUI_COMMAND& command, UIInfo info
         RunAnswer(*this, command.answer);
 }
 
+// --- Nothing calls these yet -----------------------------------------------------------------------------------------
+
 void KPlayer::ProcessPlayerSelectFromUI(PacketReader message) {
     const int index = message.at(1).i32();
     if (message.ok()) RunAnswer(*this, index);

@@ -180,8 +180,3 @@ SkillDamage KPlayer::GetEchoDamageEx(AttackButton button) const {
     const Range damage = preview.Damage();
     return {damage.min, damage.max, WrapAdd(own->m_nCurAttackRating, own->m_nSkillAttackRating)};
 }
-
-SkillDamage KPlayer::GetEchoDamage(AttackButton button) const {
-    const SkillDamage damage = GetEchoDamageEx(button);
-    return {damage.min, damage.max};
-}

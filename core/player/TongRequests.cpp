@@ -201,25 +201,14 @@ bool KPlayerTong::ApplyLinuxTongChangeJobCall(uint32_t memberId, TongFigure figu
         .Send();
 }
 
-bool KPlayerTong::ApplySndMoney(uint32_t amount) const {
-    if (!m_bInTong || !IsLeader() || amount == 0 || int64_t{amount} > m_nMoney) return false;
-    return Command(Command::kSendMoney).u32(m_dwNameId).u32(amount).Send();
-}
-
 // --- Questions about any guild -----------------------------------------------------------------------------------------------
 
 bool KPlayerTong::ApplyTongBillboard() const { return Command(Command::kBillboard).Send(); }
-
-bool KPlayerTong::ApplyInfo(int kind) const {
-    constexpr int kLastKind = 6;
-    return kind >= 0 && kind <= kLastKind && Command(Command::kInfo).u8(kind).Send();
-}
 
 bool KPlayerTong::ApplyLinuxTongHead(uint32_t nameId) const { return Ask(Question::kHead, nameId); }
 bool KPlayerTong::ApplyLinuxTongAnnouncement(uint32_t nameId) const { return Ask(Question::kAnnouncement, nameId); }
 bool KPlayerTong::ApplyLinuxTongFigureCount(uint32_t nameId) const { return Ask(Question::kFigureCount, nameId); }
 bool KPlayerTong::ApplyLinuxTongEnterMap(uint32_t nameId) const { return Ask(Question::kEnterMap, nameId); }
-bool KPlayerTong::ApplyLinuxTongConfigureMap(uint32_t nameId) const { return Ask(Question::kConfigureMap, nameId); }
 
 bool KPlayerTong::ApplyLinuxTongMemberPage(uint32_t nameId, uint16_t page, uint8_t sort, uint8_t onlineOnly) const {
     return nameId != 0 && Question(Question::kMemberPage).u8(sort).u8(onlineOnly).u32(nameId).u16(page).Send();
@@ -228,3 +217,17 @@ bool KPlayerTong::ApplyLinuxTongMemberPage(uint32_t nameId, uint16_t page, uint8
 bool KPlayerTong::ApplyLinuxTongMemberRight(uint32_t nameId, uint32_t memberId) const {
     return nameId != 0 && memberId != 0 && Question(Question::kMemberRight).u32(nameId).u32(memberId).Send();
 }
+
+// --- Nothing calls these yet -----------------------------------------------------------------------------------------
+
+bool KPlayerTong::ApplySndMoney(uint32_t amount) const {
+    if (!m_bInTong || !IsLeader() || amount == 0 || int64_t{amount} > m_nMoney) return false;
+    return Command(Command::kSendMoney).u32(m_dwNameId).u32(amount).Send();
+}
+
+bool KPlayerTong::ApplyInfo(int kind) const {
+    constexpr int kLastKind = 6;
+    return kind >= 0 && kind <= kLastKind && Command(Command::kInfo).u8(kind).Send();
+}
+
+bool KPlayerTong::ApplyLinuxTongConfigureMap(uint32_t nameId) const { return Ask(Question::kConfigureMap, nameId); }
