@@ -17,16 +17,7 @@ static bool RunQuestLog(std::string_view function, int taskId) {
     return ClientPlayer().ClientExeItemScript("\\Ui\\FsNewTaskWindow.lua", function, taskId, 0, "") != 0;
 }
 
-std::vector<KUiTaskWindowRow> Answer(TaskWindowData) {
-    if (!RunQuestLog("newtaskmain", 0)) return {};
-    const auto& rows = ClientPlayer().m_TaskWindowRows;
-    return {rows.begin(), rows.end()};
-}
-
 void Answer(TaskDetails query) { RunQuestLog("newtaskrequestinfo", query.taskId); }
-void Answer(RoomReset query) {
-    ClientPlayer().ClientExeItemScript("\\Ui\\roomreset.lua", "RoomMain", query.room, 0, "");
-}
 
 int Answer(GameTimeSeconds) { return g_SubWorldSet.GetGameTime() / kFramesPerSecond; }
 
@@ -53,6 +44,18 @@ TMissionLadderSelfInfo Answer(BattleLadder) {
 TMissionLadderInfo Answer(BattleLadderRow query) {
     if (query.row < 0 || query.row >= TMissionLadderInfo::kRows) return {};
     return ClientPlayer().m_BattleLadder.rows[query.row];
+}
+
+// --- Nothing calls these yet -----------------------------------------------------------------------------------------
+
+std::vector<KUiTaskWindowRow> Answer(TaskWindowData) {
+    if (!RunQuestLog("newtaskmain", 0)) return {};
+    const auto& rows = ClientPlayer().m_TaskWindowRows;
+    return {rows.begin(), rows.end()};
+}
+
+void Answer(RoomReset query) {
+    ClientPlayer().ClientExeItemScript("\\Ui\\roomreset.lua", "RoomMain", query.room, 0, "");
 }
 
 }  // namespace GameDataKind

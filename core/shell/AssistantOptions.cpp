@@ -1,4 +1,4 @@
-// What automatic play asks of the core: potions, portals and buffs, and the switches that the core's own steps read.
+// What automatic play asks of the core: buff items, and the switches that the core's own steps read.
 
 #include "base/common/Formatter.h"
 #include "base/file/FileTools.h"
@@ -20,8 +20,8 @@
 
 namespace OperationKind {
 
-// Places in AutoPlayState::options of those that have requests of their own.
-static constexpr size_t kBuffItemsOption = 26, kFollowCaptainOption = 29;
+// In AutoPlayState::options, like those that have no request of their own.
+static constexpr size_t kBuffItemsOption = 26;
 
 static AutoPlayState& State() { return ClientPlayer().m_AutoPlay; }
 
@@ -35,32 +35,6 @@ static std::vector<ItemListSlot> ItemsAtHand(Test wanted) {
 }
 
 static void Use(const ItemListSlot& slot) { ClientPlayer().ApplyUseItem(slot.item, slot.pos); }
-
-bool Perform(AutoUseConsumable request) {
-    constexpr int kLastPlainMedicine = 7;  // all later kinds restore both
-    const MedicineKind own = request.potion == Potion::Life ? MedicineKind::Life : MedicineKind::Mana;
-    const auto potions = ItemsAtHand([own](const KItem& item) {
-        const MedicineKind kind{item.m_DetailType};
-        return item.m_Genre == ItemGenre::Medicine &&
-               (kind == own || kind == MedicineKind::Both || item.m_DetailType > kLastPlainMedicine);
-    });
-    if (!potions.empty()) Use(potions.front());
-    return true;
-}
-
-static bool IsTownPortal(const KItem& item) {
-    constexpr int kLastingPortal = 35;  // the detail type of a quest item
-    return item.m_Genre == ItemGenre::TownPortal ||
-           (item.m_Genre == ItemGenre::Quest && item.m_DetailType == kLastingPortal);
-}
-
-bool Perform(AutoTownReturn request) {
-    const auto portals = ItemsAtHand(IsTownPortal);
-    const bool goes = request.use && OwnNpc() && OwnNpc()->m_cFightMode && !portals.empty();
-    State().returnTrip = goes ? request.trip : 0;
-    if (goes) Use(portals.front());
-    return true;
-}
 
 bool Perform(SetAutoOption request) {
     constexpr int kHighestLevel = 6;
@@ -77,28 +51,6 @@ bool Perform(SetAutoOption request) {
         case AutoOption::AcceptInvitations: state.acceptInvitations = request.value != 0; break;
         default: break;
     }
-    return true;
-}
-
-// What was recorded replaces the saved route, so a new recording begins by emptying it. Switching off what is not on does not.
-bool Perform(AutoRecordRoute request) {
-    KTabFileCtrl& route = ClientPlayer().m_RouteTable;
-    if (!OwnNpc() || (!request.record && !State().route.recording && route.GetHeight() == 0)) return true;
-    const std::string file = t_sprintf("du50di/%u_Pos.txt", g_FileName2Id(OwnNpc()->m_szName));
-    g_CreateFolder(file);
-    route.Save(file);
-    route.Clear();
-    State().route.recording = request.record;
-    return true;
-}
-
-bool Perform(SetAutoSkill request) {
-    if (request.slot < 1 || request.slot > std::ssize(State().buffs)) return true;
-    const KPlayer& player = ClientPlayer();
-    AutoPlayState::BuffSlot& buff = State().buffs[request.slot - 1];
-    buff.enabled = request.on;
-    if (const int set = player.m_Task.GetSaveVal(TaskId::AutoSkillSet); set > 0)
-        buff.skill = player.m_AutoSkillTable.GetInteger(WrapAdd(set, 1), t_sprintf("skill_%d", request.slot - 1));
     return true;
 }
 
@@ -131,6 +83,61 @@ bool Perform(AutoBuffItems request) {
     return true;
 }
 
+bool Perform(ResetAiState) {
+    NpcAI.ResetState();
+    return true;
+}
+
+// --- Nothing calls these yet -----------------------------------------------------------------------------------------
+
+bool Perform(AutoUseConsumable request) {
+    constexpr int kLastPlainMedicine = 7;  // all later kinds restore both
+    const MedicineKind own = request.potion == Potion::Life ? MedicineKind::Life : MedicineKind::Mana;
+    const auto potions = ItemsAtHand([own](const KItem& item) {
+        const MedicineKind kind{item.m_DetailType};
+        return item.m_Genre == ItemGenre::Medicine &&
+               (kind == own || kind == MedicineKind::Both || item.m_DetailType > kLastPlainMedicine);
+    });
+    if (!potions.empty()) Use(potions.front());
+    return true;
+}
+
+static bool IsTownPortal(const KItem& item) {
+    constexpr int kLastingPortal = 35;  // the detail type of a quest item
+    return item.m_Genre == ItemGenre::TownPortal ||
+           (item.m_Genre == ItemGenre::Quest && item.m_DetailType == kLastingPortal);
+}
+
+bool Perform(AutoTownReturn request) {
+    const auto portals = ItemsAtHand(IsTownPortal);
+    const bool goes = request.use && OwnNpc() && OwnNpc()->m_cFightMode && !portals.empty();
+    State().returnTrip = goes ? request.trip : 0;
+    if (goes) Use(portals.front());
+    return true;
+}
+
+// What was recorded replaces the saved route, so a new recording begins by emptying it. Switching off what is not on does not.
+bool Perform(AutoRecordRoute request) {
+    KTabFileCtrl& route = ClientPlayer().m_RouteTable;
+    if (!OwnNpc() || (!request.record && !State().route.recording && route.GetHeight() == 0)) return true;
+    const std::string file = t_sprintf("du50di/%u_Pos.txt", g_FileName2Id(OwnNpc()->m_szName));
+    g_CreateFolder(file);
+    route.Save(file);
+    route.Clear();
+    State().route.recording = request.record;
+    return true;
+}
+
+bool Perform(SetAutoSkill request) {
+    if (request.slot < 1 || request.slot > std::ssize(State().buffs)) return true;
+    const KPlayer& player = ClientPlayer();
+    AutoPlayState::BuffSlot& buff = State().buffs[request.slot - 1];
+    buff.enabled = request.on;
+    if (const int set = player.m_Task.GetSaveVal(TaskId::AutoSkillSet); set > 0)
+        buff.skill = player.m_AutoSkillTable.GetInteger(WrapAdd(set, 1), t_sprintf("skill_%d", request.slot - 1));
+    return true;
+}
+
 bool Perform(AutoRestoreLeftSkill) {
     const KNpc* const own = OwnNpc();
     if (!own || !own->m_cFightMode) return true;
@@ -146,6 +153,8 @@ bool Perform(AutoRestoreLeftSkill) {
     return true;
 }
 
+static constexpr size_t kFollowCaptainOption = 29;
+
 bool Perform(AutoFollowCaptain request) {
     State().options[kFollowCaptainOption] = request.value;
     KNpc* const own = OwnNpc();
@@ -158,11 +167,6 @@ bool Perform(AutoFollowCaptain request) {
     own->m_nAttackTarget = fights ? captain->m_nAttackTarget.Index() : captain->m_nPoolIndex;
     const auto sits = [](const KNpc* npc) { return npc->m_nActionState == NpcActionState::Sit; };
     if (sits(captain) && !sits(own) && !own->m_bRideHorse) SitOrStand(true);
-    return true;
-}
-
-bool Perform(ResetAiState) {
-    NpcAI.ResetState();
     return true;
 }
 

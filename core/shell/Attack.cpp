@@ -1,4 +1,4 @@
-// The attack button, the skill buttons, and the assistant's step that renews buffs.
+// The attack button and the skill buttons.
 
 #include "base/data/KIniFile.h"
 #include "core/npc/Directions.h"
@@ -88,8 +88,6 @@ bool KCoreShell::UseSkill(int x, int y, int skill, AttackSide side) {
     return CastFreely(*own, *active, {x, y});
 }
 
-int KCoreShell::GetSkillLiveTime(int skill) const { return OwnNpc() ? OwnNpc()->GetSkillLeftTime(skill) : -1; }
-
 // --- The attack button -----------------------------------------------------------------------------------------------
 
 /// The player marks such skills in a window, which may have happened since the last attack.
@@ -137,7 +135,9 @@ bool KCoreShell::MainAttack(AttackSide side) {
     return attacks;
 }
 
-// --- Buffs -----------------------------------------------------------------------------------------------------------
+// --- Nothing calls these yet -----------------------------------------------------------------------------------------
+
+int KCoreShell::GetSkillLiveTime(int skill) const { return OwnNpc() ? OwnNpc()->GetSkillLeftTime(skill) : -1; }
 
 static bool HasRunOut(const KNpc& own, const AutoPlayState::BuffSlot& buff) {
     const ISkill* const skill =

@@ -32,11 +32,6 @@ struct NpcGone {
 };
 bool Answer(NpcGone);
 
-struct AroundPlayers {
-    static constexpr int kNumber = 29;
-};
-std::vector<KUiPlayerItem> Answer(AroundPlayers);
-
 struct AroundPlayersForTeamInvite {
     static constexpr int kNumber = 30;
 };
@@ -107,13 +102,6 @@ struct RightSkillList {
 };
 std::vector<KUiSkillData> Answer(RightSkillList);
 
-/// 0: not learned.
-struct SkillLevel {
-    static constexpr int kNumber = 85;
-    int skill;
-};
-int Answer(SkillLevel);
-
 // --- Items ---
 
 struct QuickSlotItems {
@@ -177,67 +165,19 @@ struct ItemCannotEquip {
 };
 bool Answer(ItemCannotEquip);
 
-/// The same for one part.
-struct ItemCannotEquipAt {
-    static constexpr int kNumber = 33;
-    int item;
-    EquipPart part;
-};
-bool Answer(ItemCannotEquipAt);
-
-/// How many of its kind the bag holds.
-struct SameItemCount {
-    static constexpr int kNumber = 51;
-    int item;
-};
-int Answer(SameItemCount);
-
 struct ViewedStallItems {
     static constexpr int kNumber = 52;
 };
 std::vector<KUiStallRow> Answer(ViewedStallItems);
 
-// --- Meridians ---
-
-struct CopyRecord64 {
-    static constexpr int kNumber = 64;
-};
-inline KUiMeridianLevels Answer(CopyRecord64) { return {}; }
-
-struct MeridianInfo {
-    static constexpr int kNumber = 65;
-    int meridian;  ///< 1..8
-};
-std::optional<KUiMeridianData> Answer(MeridianInfo);
-
-/// Its 16 points; none for another meridian.
-struct MeridianPointText {
-    static constexpr int kNumber = 66;
-    int meridian;  ///< 0..7
-};
-std::vector<KUiMeridianPointText> Answer(MeridianPointText);
-
 // --- Quests and activities ---
 
-/// Runs the quest log's script for the list of quests: its 20 rows, none when the script answers 0.
-struct TaskWindowData {
-    static constexpr int kNumber = 71;
-};
-std::vector<KUiTaskWindowRow> Answer(TaskWindowData);
-
-/// Runs that script for one quest: its texts come as changes.
+/// Runs the quest log's script for one quest: its texts come as changes.
 struct TaskDetails {
     static constexpr int kNumber = 71;
     int taskId;
 };
 void Answer(TaskDetails);
-
-/// Runs the script that empties a room of the item list.
-struct RoomReset {
-    static constexpr int kNumber = 71;
-    int room;
-};
-void Answer(RoomReset);
 
 struct ActivityTimeText {
     static constexpr int kNumber = 75;
@@ -268,5 +208,65 @@ struct BattleLadderRow {
     int row;  ///< 0..9; any other is not in use
 };
 TMissionLadderInfo Answer(BattleLadderRow);
+
+// --- Nothing calls these yet -----------------------------------------------------------------------------------------
+
+struct AroundPlayers {
+    static constexpr int kNumber = 29;
+};
+std::vector<KUiPlayerItem> Answer(AroundPlayers);
+
+/// 0: not learned.
+struct SkillLevel {
+    static constexpr int kNumber = 85;
+    int skill;
+};
+int Answer(SkillLevel);
+
+/// ItemCannotEquip for one part.
+struct ItemCannotEquipAt {
+    static constexpr int kNumber = 33;
+    int item;
+    EquipPart part;
+};
+bool Answer(ItemCannotEquipAt);
+
+/// How many of its kind the bag holds.
+struct SameItemCount {
+    static constexpr int kNumber = 51;
+    int item;
+};
+int Answer(SameItemCount);
+
+struct CopyRecord64 {
+    static constexpr int kNumber = 64;
+};
+inline KUiMeridianLevels Answer(CopyRecord64) { return {}; }
+
+struct MeridianInfo {
+    static constexpr int kNumber = 65;
+    int meridian;  ///< 1..8
+};
+std::optional<KUiMeridianData> Answer(MeridianInfo);
+
+/// Its 16 points; none for another meridian.
+struct MeridianPointText {
+    static constexpr int kNumber = 66;
+    int meridian;  ///< 0..7
+};
+std::vector<KUiMeridianPointText> Answer(MeridianPointText);
+
+/// Runs the quest log's script for the list of quests: its 20 rows, none when the script answers 0.
+struct TaskWindowData {
+    static constexpr int kNumber = 71;
+};
+std::vector<KUiTaskWindowRow> Answer(TaskWindowData);
+
+/// Runs the script that empties a room of the item list.
+struct RoomReset {
+    static constexpr int kNumber = 71;
+    int room;
+};
+void Answer(RoomReset);
 
 }  // namespace GameDataKind

@@ -43,8 +43,6 @@ int Answer(PricedItemCount) {
     });
 }
 
-int Answer(SameItemCount query) { return OwnItems().GetSameEquipmentItemNum(query.item); }
-
 KUiQuickSlotSet Answer(QuickSlotItems) {
     KUiQuickSlotSet set{.leftSkill = {UiObjKind::SkillShortcut, ClientPlayer().m_nLeftSkill},
                         .rightSkill = {UiObjKind::SkillShortcut, ClientPlayer().m_nRightSkill}};
@@ -82,12 +80,6 @@ static const KItem* ItemOf(KUiObjRef object) {
 bool Answer(ItemCannotEquip query) {
     const KItem* const item = ItemOf(query.object);
     return item && item->IsEquipment() && !OwnItems().CanEquip(*item, EquipPart::None);
-}
-
-bool Answer(ItemCannotEquipAt query) {
-    const int part = static_cast<int>(query.part);
-    if (!IsItemIndex(query.item) || !Item[query.item].IsEquipment() || part < 0 || part >= kEquipParts) return false;
-    return !OwnItems().CanEquip(query.item, query.part <= EquipPart::Shipin ? query.part : EquipPart::Head);
 }
 
 std::vector<KUiStallRow> Answer(ViewedStallItems) {

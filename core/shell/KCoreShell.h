@@ -41,10 +41,6 @@ public:
     void Breathe();                   ///< one logic frame
     uint32_t GetSubGameTime() const;  ///< logic frames so far
 
-    int GetProtocolSize(uint8_t id) const;  ///< of a server message; -1: it tells its own, 0: there is none
-    void NetMsgCallbackFunc(std::span<const uint8_t> message);
-    bool SendNewDataToServer(std::span<const uint8_t> message);
-
     // --- Queries and requests by kind. The kinds are in the headers named like them, each beside its function. -------
 
     template <class Kind>
@@ -56,10 +52,6 @@ public:
         return Perform(kind);
     }
     template <class Kind>
-    auto SceneMapOperation(const Kind& kind) {
-        return Perform(kind);
-    }
-    template <class Kind>
     auto TeamOperation(const Kind& kind) {
         return Perform(kind);
     }
@@ -68,17 +60,13 @@ public:
         return Perform(kind);
     }
 
-    KUiShopPages GetDataNpcShop(int shopRow);
     KUiShopPages GetDataDynamicShop(int shopRow);  ///< also the treasure shop
 
     // --- Moving ------------------------------------------------------------------------------------------------------
 
     /// The tap on the ground. The character starts at once; the server hears of it once in 5 logic frames at most.
     void GotoWhere(int x, int y, GotoMode mode = GotoMode::ByRunFlag, bool findPath = false);
-    void setNpcDir(int mapX, int mapY);
-    void setSand();       ///< stand still
     void SetNpcCurPos();  ///< tells the server where the character is
-    void setPadCanMove(int move, bool flag);
 
     // --- Targets. Without `keep` the player's selection is cleared again. --------------------------------------------
 
@@ -95,25 +83,42 @@ public:
 
     bool MainAttack(AttackSide side);  ///< the attack button
     bool UseSkill(int x, int y, int skill, AttackSide side);
-    int GetSkillLiveTime(int skill) const;  ///< frames left of the skill's state on the own character
 
     // --- Other players -----------------------------------------------------------------------------------------------
 
     bool ChatSpecialPlayer(const KUiPlayerItem& player, const EncodedText& text);  ///< a bubble; false: no longer there
-    void __ApplyAddTeam(int npcIndex);
     void TradeApplyStart(int npcIndex);
-    void ViewPlayerShopApplyStart(int npcIndex);
     bool getTradeState() const;
 
-    // --- Items -------------------------------------------------------------------------------------------------------
+    // --- Items and automatic play ------------------------------------------------------------------------------------
 
-    bool clientPickItem();          ///< walks to the nearest loot and picks it up
     bool AutoChangeItem(int item);  ///< takes a worn piece off
+    bool GetAutoplayid(bool withSwitch) const;
+
+    // Nothing calls these yet.
+
+    int GetProtocolSize(uint8_t id) const;  ///< of a server message; -1: it tells its own, 0: there is none
+    void NetMsgCallbackFunc(std::span<const uint8_t> message);
+    bool SendNewDataToServer(std::span<const uint8_t> message);
+
+    template <class Kind>
+    auto SceneMapOperation(const Kind& kind) {
+        return Perform(kind);
+    }
+
+    KUiShopPages GetDataNpcShop(int shopRow);
+
+    void setNpcDir(int mapX, int mapY);
+    void setSand();  ///< stand still
+    void setPadCanMove(int move, bool flag);
+
+    void __ApplyAddTeam(int npcIndex);
+    void ViewPlayerShopApplyStart(int npcIndex);
+
+    bool clientPickItem();  ///< walks to the nearest loot and picks it up
     void ClearClientRoom(ItemRoom room);
 
-    // --- Automatic play ----------------------------------------------------------------------------------------------
-
-    bool GetAutoplayid(bool withSwitch) const;
+    int GetSkillLiveTime(int skill) const;  ///< frames left of the skill's state on the own character
     bool AutoUseSkill();                    ///< the step that renews the player's own buffs
     void Guaji(int radius, int timeLimit);  ///< a step of farming
     void YaBiao();                          ///< a step of escorting

@@ -38,6 +38,12 @@ bool KFaction::Init() {
     return true;
 }
 
+std::string_view KFaction::GetName(int faction) const {
+    return Exists(faction) ? std::string_view(m_factions[faction].name) : std::string_view();
+}
+
+// --- Nothing calls these yet -----------------------------------------------------------------------------------------
+
 int KFaction::GetID(int series, int sex) const {
     return IsSeries(series) && (sex == 0 || sex == 1) ? sex + 2 * series : -1;
 }
@@ -51,7 +57,3 @@ int KFaction::GetID(int series, std::string_view name) const {
 int KFaction::GetCamp(int faction) const { return Exists(faction) ? m_factions[faction].camp : -1; }
 
 int KFaction::GetSeries(int faction) const { return Exists(faction) ? m_factions[faction].series : -1; }
-
-std::string_view KFaction::GetName(int faction) const {
-    return Exists(faction) ? std::string_view(m_factions[faction].name) : std::string_view();
-}

@@ -11,11 +11,6 @@ public:
 
     bool Init();  ///< false: the file is missing
 
-    // -1 where there is none.
-    int GetID(int series, int sex) const;
-    int GetID(int series, std::string_view name) const;
-    int GetCamp(int faction) const;
-    int GetSeries(int faction) const;
     std::string_view GetName(int faction) const;  ///< empty where there is none
 
 private:
@@ -27,5 +22,13 @@ private:
     static bool Exists(int faction) { return faction >= 0 && faction < kCount; }
 
     std::array<Faction, kCount> m_factions;
+
+    // Nothing calls these yet.
+public:
+    // -1 where there is none.
+    int GetID(int series, int sex) const;
+    int GetID(int series, std::string_view name) const;
+    int GetCamp(int faction) const;
+    int GetSeries(int faction) const;
 };
 extern KFaction g_Faction;

@@ -1,3 +1,5 @@
+// Nothing calls these yet.
+
 #include "core/shell/KLadder.h"
 
 #include "core/FreshAtStart.h"

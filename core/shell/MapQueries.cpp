@@ -1,3 +1,5 @@
+// Nothing calls these yet.
+
 #include "base/text/DamagedTexts.h"
 #include "core/npc/KNpc.h"
 #include "core/player/KPlayer.h"

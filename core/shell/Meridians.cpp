@@ -1,3 +1,5 @@
+// Nothing calls these yet.
+
 // Queries about the player's eight meridians and their points.
 
 #include "base/common/Bits.h"

@@ -69,13 +69,3 @@ void KCoreShell::SetNpcCurPos() {
     own->SendSerCommand(NPCCMD::Run, here.x, here.y);
     TellStop();
 }
-
-void KCoreShell::setNpcDir(int mapX, int mapY) {
-    if (KNpc* own = OwnNpc()) own->setNpcDir(mapX, mapY);
-}
-
-void KCoreShell::setSand() {
-    if (KNpc* own = OwnNpc()) own->SendSerCommand(NPCCMD::Stand);
-}
-
-void KCoreShell::setPadCanMove(int move, bool flag) { g_pGameWorld->setPadCanMove(move, flag); }

@@ -33,12 +33,6 @@ struct MotionState {
 };
 bool Perform(MotionState);
 
-/// How many expansions of the storage box are open.
-struct OpenExpansionCount {
-    static constexpr int kNumber = 6;
-};
-int Perform(OpenExpansionCount);
-
 /// 0: the partner bag is not open.
 struct PartnerBagGrid {
     static constexpr int kNumber = 6;
@@ -70,11 +64,6 @@ struct GotoMapPosition {
     int x, y;  ///< cells
 };
 bool Perform(GotoMapPosition);
-
-struct ClearGauge {
-    static constexpr int kNumber = 65;
-};
-bool Perform(ClearGauge);
 
 /// The character stays in the world, in the server's care.
 struct GoOffline {
@@ -274,13 +263,6 @@ struct StallStart {
 };
 bool Perform(const StallStart&);
 
-/// Walks up to it first.
-struct OpenPlayerStall {
-    static constexpr int kNumber = 62;
-    int npcIndex;
-};
-bool Perform(OpenPlayerStall);
-
 struct ClosePlayerStall {
     static constexpr int kNumber = 63;
     bool secondList = false;  ///< only the stall's second list, which is always empty: nothing happens
@@ -399,22 +381,6 @@ bool Perform(const GiveMode3&);
 
 // --- Automatic play ---
 
-enum class Potion { Life = 0, Mana = 1 };
-/// Drinks the first that the bag or the quick-use bar holds.
-struct AutoUseConsumable {
-    static constexpr int kNumber = 81;
-    Potion potion;
-};
-bool Perform(AutoUseConsumable);
-
-/// With `use`, where one may fight: uses a town portal and notes the trip. Else, and without one, ends the trip.
-struct AutoTownReturn {
-    static constexpr int kNumber = 81;
-    int trip;
-    bool use;
-};
-bool Perform(AutoTownReturn);
-
 /// Those without a name are only stored.
 enum class AutoOption {
     Word3 = 3,
@@ -440,6 +406,54 @@ struct SetAutoOption {
 };
 bool Perform(SetAutoOption);
 
+/// Switched on, it at once uses the listed buff items whose effect has run out.
+struct AutoBuffItems {
+    static constexpr int kNumber = 81;
+    bool on;
+};
+bool Perform(AutoBuffItems);
+
+struct ResetAiState {
+    static constexpr int kNumber = 84;
+};
+bool Perform(ResetAiState);
+
+// --- Nothing calls these yet -----------------------------------------------------------------------------------------
+
+/// How many expansions of the storage box are open.
+struct OpenExpansionCount {
+    static constexpr int kNumber = 6;
+};
+int Perform(OpenExpansionCount);
+
+struct ClearGauge {
+    static constexpr int kNumber = 65;
+};
+bool Perform(ClearGauge);
+
+/// Walks up to it first.
+struct OpenPlayerStall {
+    static constexpr int kNumber = 62;
+    int npcIndex;
+};
+bool Perform(OpenPlayerStall);
+
+enum class Potion { Life = 0, Mana = 1 };
+/// Drinks the first that the bag or the quick-use bar holds.
+struct AutoUseConsumable {
+    static constexpr int kNumber = 81;
+    Potion potion;
+};
+bool Perform(AutoUseConsumable);
+
+/// With `use`, where one may fight: uses a town portal and notes the trip. Else, and without one, ends the trip.
+struct AutoTownReturn {
+    static constexpr int kNumber = 81;
+    int trip;
+    bool use;
+};
+bool Perform(AutoTownReturn);
+
 /// Saves the character's route and notes whether one is being recorded.
 struct AutoRecordRoute {
     static constexpr int kNumber = 81;
@@ -455,13 +469,6 @@ struct SetAutoSkill {
 };
 bool Perform(SetAutoSkill);
 
-/// Switched on, it at once uses the listed buff items whose effect has run out.
-struct AutoBuffItems {
-    static constexpr int kNumber = 81;
-    bool on;
-};
-bool Perform(AutoBuffItems);
-
 /// Where one may fight: takes the saved skill for the left button. False when none is saved or it is there already.
 struct AutoRestoreLeftSkill {
     static constexpr int kNumber = 81;
@@ -475,10 +482,5 @@ struct AutoFollowCaptain {
     bool follow;
 };
 bool Perform(AutoFollowCaptain);
-
-struct ResetAiState {
-    static constexpr int kNumber = 84;
-};
-bool Perform(ResetAiState);
 
 }  // namespace OperationKind

@@ -55,7 +55,6 @@ bool Perform(MotionState request) {
     return true;
 }
 
-int Perform(OpenExpansionCount) { return OwnNpc() ? OwnNpc()->m_nStoreBoxCount : 0; }
 int Perform(PartnerBagGrid) { return OwnNpc() ? OwnNpc()->m_nPartnerBagGrid : 0; }
 
 bool Perform(Revive) {
@@ -82,11 +81,6 @@ static int CellToPixels(int cell) { return std::clamp(cell, -1, INT32_MAX / kCel
 bool Perform(GotoMapPosition request) {
     if (OwnNpc() && g_SubWorldSet.SearchWorld(request.mapId) == 0 && g_pAssistant->HasPathGrid())
         WalkToMapPoint({CellToPixels(request.x), CellToPixels(request.y)});
-    return true;
-}
-
-bool Perform(ClearGauge) {
-    if (KNpc* const own = OwnNpc()) own->m_nCurGaugeMax = 0;
     return true;
 }
 

@@ -46,7 +46,6 @@ bool Answer(NpcGone query) {
     return !npc || !npc->IsPlaced();
 }
 
-std::vector<KUiPlayerItem> Answer(AroundPlayers) { return NpcSet.GetAroundPlayer(); }
 std::vector<KUiPlayerItem> Answer(AroundPlayersForTeamInvite) { return NpcSet.GetAroundPlayerForTeamInvite(); }
 
 // --- The player ---
@@ -165,9 +164,14 @@ PKState Answer(NormalPkState) { return ClientPlayer().m_PK.GetNormalPKState(); }
 // --- Skills ---
 
 int Answer(RemainingSkillPoints) { return UnspentPoints(ClientPlayer().m_nSkillPoints); }
-int Answer(SkillLevel query) { return OwnOrNobody().m_SkillList.GetLevel(query.skill); }
 std::vector<KUiSkillData> Answer(SkillList) { return OwnOrNobody().m_SkillList.GetSkillSortList(); }
 std::vector<KUiSkillData> Answer(LeftSkillList) { return OwnOrNobody().m_SkillList.GetLeftSkillSortList(); }
 std::vector<KUiSkillData> Answer(RightSkillList) { return OwnOrNobody().m_SkillList.GetRightSkillSortList(); }
+
+// --- Nothing calls these yet -----------------------------------------------------------------------------------------
+
+std::vector<KUiPlayerItem> Answer(AroundPlayers) { return NpcSet.GetAroundPlayer(); }
+
+int Answer(SkillLevel query) { return OwnOrNobody().m_SkillList.GetLevel(query.skill); }
 
 }  // namespace GameDataKind

@@ -73,12 +73,6 @@ static bool IsFilledByServer(int shop) {
     return false;
 }
 
-KUiShopPages KCoreShell::GetDataNpcShop(int shopRow) {
-    if (!IsTableShop(shopRow)) return {};
-    ClientPlayer().m_BuyInfo.currentShop = shopRow;
-    return LayOut(TableGoods(shopRow), BuySell.m_ShopPageGrid);
-}
-
 KUiShopPages KCoreShell::GetDataDynamicShop(int shopRow) {
     const bool filledByServer = IsFilledByServer(shopRow);
     if (!filledByServer && !IsTableShop(shopRow)) return {};
@@ -86,4 +80,12 @@ KUiShopPages KCoreShell::GetDataDynamicShop(int shopRow) {
     if (filledByServer) return LayOut(ServersGoods(), BuySell.m_DynamicPageGrid);
     if (shopRow == ServerProfile::getZarvShopId()) return LayOutAsTiles(TableGoods(shopRow));
     return LayOut(TableGoods(shopRow), BuySell.m_DynamicPageGrid);
+}
+
+// --- Nothing calls these yet -----------------------------------------------------------------------------------------
+
+KUiShopPages KCoreShell::GetDataNpcShop(int shopRow) {
+    if (!IsTableShop(shopRow)) return {};
+    ClientPlayer().m_BuyInfo.currentShop = shopRow;
+    return LayOut(TableGoods(shopRow), BuySell.m_ShopPageGrid);
 }

@@ -5,7 +5,6 @@
 #include "core/npc/KNpc.h"
 #include "core/player/KPlayer.h"
 #include "core/player/KSellItem.h"
-#include "core/player/PersonInteraction.h"
 #include "core/ports/MarketPort.h"
 #include "core/protocol/Characters.h"
 #include "core/shell/OperationKind.h"
@@ -46,14 +45,6 @@ bool Perform(const StallStart& request) {
         return g_pMarket->StartStall();
     }
     if (!own->m_cStallOpen) SendClientCmdStartTrade(true, request.name);
-    return true;
-}
-
-bool Perform(OpenPlayerStall request) {
-    if (OwnNpc() && OwnNpc()->m_cStallOpen)
-        ccMessageBox_new("Loi xem vat pham", "Thong bao");
-    else if (IsNpcIndex(request.npcIndex))
-        ZqBeginPersonInteraction(request.npcIndex, ZqPersonAction::ViewStall);
     return true;
 }
 

@@ -6,7 +6,6 @@
 #include "core/player/PersonInteraction.h"
 #include "core/shell/GameDataKind.h"
 #include "core/shell/KCoreShell.h"
-#include "core/shell/OperationKind.h"
 #include "core/world/KNpcSet.h"
 #include "core/world/KObj.h"
 
@@ -101,21 +100,10 @@ bool KCoreShell::ChatSpecialPlayer(const KUiPlayerItem& player, const EncodedTex
     return true;
 }
 
-void KCoreShell::__ApplyAddTeam(int npcIndex) {
-    if (IsNpcIndex(npcIndex) && !getTradeState()) ClientPlayer().ApplyAddTeam(npcIndex);
-}
-
 void KCoreShell::TradeApplyStart(int npcIndex) {
     if (!IsNpcIndex(npcIndex) || getTradeState()) return;
     if (Npc[npcIndex].GetMenuState() == MenuState::TradeOpen)
         ZqBeginPersonInteraction(npcIndex, ZqPersonAction::Trade);
     else
         KItemList::ClientShowMsg("Loi chua bat giao dich!");
-}
-
-void KCoreShell::ViewPlayerShopApplyStart(int npcIndex) {
-    if (NpcSet.GetNPCBaiTan(npcIndex))
-        OperationRequest(OperationKind::OpenPlayerStall{npcIndex});
-    else
-        KItemList::ClientShowMsg("Loi nhan vat khong ban vat pham nua!");
 }

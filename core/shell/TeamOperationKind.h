@@ -47,13 +47,6 @@ struct Leave {
 };
 void Perform(Leave);
 
-/// Whether the party takes applications.
-struct OpenClose {
-    static constexpr int kNumber = 10;
-    bool open;
-};
-bool Perform(OpenClose);
-
 struct AnswerApplicant {
     static constexpr int kNumber = 12;
     uint32_t applicantId;
@@ -67,5 +60,14 @@ struct AnswerInvite {
     bool accept;
 };
 void Perform(AnswerInvite);
+
+// --- Nothing calls these yet -----------------------------------------------------------------------------------------
+
+/// Whether the party takes applications.
+struct OpenClose {
+    static constexpr int kNumber = 10;
+    bool open;
+};
+bool Perform(OpenClose);
 
 }  // namespace TeamOperationKind

@@ -15,7 +15,6 @@ void Perform(Create) { ClientPlayer().ApplyCreateTeam(); }
 void Perform(ChangeCaptain kind) { ClientPlayer().ApplyTeamChangeCaptain(kind.playerId); }
 void Perform(Kick kind) { ClientPlayer().TeamKickMember(kind.playerId); }
 void Perform(Leave) { ClientPlayer().LeaveTeam(); }
-bool Perform(OpenClose kind) { return ClientPlayer().ApplyTeamOpenClose(kind.open); }
 
 void Perform(const Invite& kind) {
     const KPlayerTeam& team = ClientPlayer().m_Team;

@@ -36,6 +36,8 @@ struct AcceptMember {
 };
 void Perform(const AcceptMember&);
 
+// --- Nothing calls these yet -----------------------------------------------------------------------------------------
+
 struct GetTongName {
     static constexpr int kNumber = 8;
 };

@@ -9,8 +9,6 @@ static const KPlayerTong& Tong() { return ClientPlayer().m_Tong; }
 
 bool Perform(const Create& kind) { return !kind.name.empty() && Tong().ApplyCreateTong(kind.camp, kind.name); }
 
-std::string Perform(GetTongName) { return Tong().GetTongName(); }
-
 void Perform(const MemberAction& kind) {
     switch (kind.action) {
         using enum TongMemberActionKind;
@@ -31,6 +29,10 @@ void Perform(const AcceptMember& kind) {
     if (kind.applicantId && !kind.name.empty())
         Tong().AcceptMember(static_cast<int>(kind.applicantId), g_FileName2Id(kind.name), kind.accept);
 }
+
+// --- Nothing calls these yet -----------------------------------------------------------------------------------------
+
+std::string Perform(GetTongName) { return Tong().GetTongName(); }
 
 void Perform(const AcceptInvite& kind) {
     if (kind.inviterId && !kind.name.empty())
