@@ -23,17 +23,8 @@ struct WorldEntered {
     static constexpr int kNumber = 21;
 };
 
-/// The game is to be left.
-struct CoreStopped {
-    static constexpr int kNumber = 22;
-};
-
 struct StoreBoxOpen {
     static constexpr int kNumber = 35;
-};
-
-struct RewardChooser {
-    static constexpr int kNumber = 40;
 };
 
 /// The rankings that the server offers.
@@ -54,14 +45,25 @@ struct CompoundOpen {
     int kind = 0;
 };
 
-/// Opens the window that strengthens items.
-struct WenGamgItemOpen {
-    static constexpr int kNumber = 67;
-};
-
 struct ProgressBar {
     static constexpr int kNumber = 73;
     std::optional<KUiJinDuTiaoInfo> info;  ///< none: an open bar closes
+};
+
+// Nothing calls these yet.
+
+/// The game is to be left.
+struct CoreStopped {
+    static constexpr int kNumber = 22;
+};
+
+struct RewardChooser {
+    static constexpr int kNumber = 40;
+};
+
+/// Opens the window that strengthens items.
+struct WenGamgItemOpen {
+    static constexpr int kNumber = 67;
 };
 
 struct ForgingOpen {

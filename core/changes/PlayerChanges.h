@@ -18,12 +18,6 @@ struct PlayerAttributeRefresh {
     static constexpr int kNumber = 3;
 };
 
-struct ImmediateSkill {
-    static constexpr int kNumber = 4;
-    KUiObjRef skill;
-    int position = -1;  ///< of no button
-};
-
 /// For the party window. Nothing: the player is in no party.
 struct TeamChanged {
     static constexpr int kNumber = 12;
@@ -34,12 +28,6 @@ struct TeamChanged {
 struct TeamInfo {
     static constexpr int kNumber = 13;
     std::optional<KUiPlayerTeam> team;
-};
-
-/// The captains nearby whose parties take applications.
-struct OpenCaptains {
-    static constexpr int kNumber = 14;
-    std::vector<KUiPlayerItem> captains;
 };
 
 struct TradeOpen {
@@ -61,6 +49,20 @@ struct TradeOperation {
 
 struct TradeEnd {
     static constexpr int kNumber = 18;
+};
+
+// Nothing calls these yet.
+
+struct ImmediateSkill {
+    static constexpr int kNumber = 4;
+    KUiObjRef skill;
+    int position = -1;  ///< of no button
+};
+
+/// The captains nearby whose parties take applications.
+struct OpenCaptains {
+    static constexpr int kNumber = 14;
+    std::vector<KUiPlayerItem> captains;
 };
 
 /// What the mouse pointer should look like over what lies under it.

@@ -49,14 +49,6 @@ struct TongListMembers {
     std::vector<KTongMemberItem> rows;
 };
 
-/// A page of members in a sort order.
-struct TongMemberListPaged {
-    static constexpr int kNumber = 81;
-    int start = 0;
-    int sortType = 0;
-    std::vector<KTongMemberItem> rows;
-};
-
 struct TongAnnounce {
     static constexpr int kNumber = 82;
     std::string text;
@@ -73,6 +65,16 @@ struct TongMemberPower {
 struct TongPlayerPower {
     static constexpr int kNumber = 84;
     TongRightFlags rights;
+};
+
+// Nothing calls these yet.
+
+/// A page of members in a sort order.
+struct TongMemberListPaged {
+    static constexpr int kNumber = 81;
+    int start = 0;
+    int sortType = 0;
+    std::vector<KTongMemberItem> rows;
 };
 
 }  // namespace CoreDataChangedId

@@ -5,7 +5,7 @@
 
 #include <cstdint>
 
-/// An item that somebody has linked for others to look at.
+/// Nothing calls this yet: an item that somebody has linked for others to look at.
 struct KUiLianItem {
     int item = 0;  ///< pool index
 };
@@ -17,17 +17,6 @@ struct NpcShopOpen {
     static constexpr int kNumber = 19;
     int shop = 0;            ///< only from KBuySell::OpenCSale
     bool goodsOnly = false;  ///< nothing opens
-};
-
-struct MarketOpen {
-    static constexpr int kNumber = 45;
-    int shop = 0;
-};
-
-struct SuperShopOpen {
-    static constexpr int kNumber = 78;
-    BuySellInfo shops{};
-    int kind = 0;
 };
 
 /// The equipment of another player has arrived.
@@ -42,13 +31,26 @@ struct PlayerShopView {
     KUiPlayerItem seller{};
 };
 
+struct PlayerShopClose {
+    static constexpr int kNumber = 62;
+};
+
+// Nothing calls these yet.
+
+struct MarketOpen {
+    static constexpr int kNumber = 45;
+    int shop = 0;
+};
+
+struct SuperShopOpen {
+    static constexpr int kNumber = 78;
+    BuySellInfo shops{};
+    int kind = 0;
+};
+
 /// The goods of the viewed stall have changed.
 struct PlayerShopData {
     static constexpr int kNumber = 61;
-};
-
-struct PlayerShopClose {
-    static constexpr int kNumber = 62;
 };
 
 struct ItemLink {

@@ -39,14 +39,8 @@ struct PlacePort {
 
     // --- The small map; points are screen pixels ---
     virtual KSceneNameAndFocus GetSceneNameAndFocus() const { return {}; }
-    virtual std::optional<KSceneMapInfo> GetMapInfo() const { return {}; }
     virtual void SetMapParam(unsigned /*shownElements*/, int /*width*/, int /*height*/) {}
     virtual void PaintMap(int /*x*/, int /*y*/) {}
-    virtual void SetMapFocusPositionOffset(int /*x*/, int /*y*/) {}
-    virtual void FollowMapMove(bool /*follows*/) {}
-    virtual void DrawGreenLine(int /*x*/, int /*y*/) {}
-    virtual void FindPos(int /*x*/, int /*y*/) {}  ///< the coordinates that the player reads
-    virtual void DelGreenLine() {}
 
     // --- Obstacles: 0 is free ---
     virtual int GetObstacleInfo(int /*x*/, int /*y*/) const { return 0; }
@@ -56,5 +50,13 @@ struct PlacePort {
     // --- Drawn things; the scene keeps each one's handle by its kind and index ---
     virtual void MoveObject(SceneObjectKind, int /*index*/, int /*x*/, int /*y*/, int /*z*/, int /*flags*/) {}
     virtual void RemoveObject(SceneObjectKind, int /*index*/) {}
+
+    // Nothing calls these yet.
+    virtual std::optional<KSceneMapInfo> GetMapInfo() const { return {}; }
+    virtual void SetMapFocusPositionOffset(int /*x*/, int /*y*/) {}
+    virtual void FollowMapMove(bool /*follows*/) {}
+    virtual void DrawGreenLine(int /*x*/, int /*y*/) {}
+    virtual void FindPos(int /*x*/, int /*y*/) {}  ///< the coordinates that the player reads
+    virtual void DelGreenLine() {}
 };
 extern PlacePort* g_pPlace;  ///< never null

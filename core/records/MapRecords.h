@@ -19,7 +19,7 @@ struct KSceneMapInfo {
     int offsetX = 0, offsetY = 0;
 };
 
-/// Who holds a city in the war of guilds.
+/// Nothing calls this yet: who holds a city in the war of guilds.
 struct KUiAttackInfo {
     std::string name, text;
     int number = 0;
@@ -27,7 +27,7 @@ struct KUiAttackInfo {
     bool operator==(const KUiAttackInfo&) const = default;
 };
 
-/// All that the map windows print about where the player is.
+/// Nothing calls this yet: all that the map windows print about where the player is.
 struct KUiMapSummary : KSceneNameAndFocus {
     int minuteOfDay = 0;  ///< in the game's world
     KUiAttackInfo attack;

@@ -79,6 +79,7 @@ struct KUiMeridianData {
     KUiMeridianLevels levels{};
 };
 
+/// Nothing calls this yet: a point of a meridian, as its page explains it.
 struct KUiMeridianPointText {
     std::string name;  ///< at most 31 bytes
     std::string text;  ///< effect, costs and chance, in lines
