@@ -14,6 +14,8 @@ void FreeAllSprite() {
         g_pWorldView->container(which).removeChildren();
 }
 
+// --- Nothing calls these yet -----------------------------------------------------------------------------------------
+
 static void RemoveMark(int npc, const std::string& name) {
     if (!g_pWorldView || !IsNpcIndex(npc)) return;
     if (auto* const marks = NodeDrawing::NpcNode(npc)) marks->removeChild(name);

@@ -1,3 +1,5 @@
+// Nothing calls these yet.
+
 #include "engine/draw/Renderer.h"
 #include "scene/draw/FramePlacement.h"
 #include "scene/draw/RepresentUnits.h"

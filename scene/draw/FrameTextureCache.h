@@ -65,6 +65,7 @@ private:
 
 extern FrameTextureCache g_FrameTextures;
 
+// Nothing calls these yet.
 inline SprFrameTexture FindSprFrameTexture(std::string_view name, int frame, PackName form = PackName::Any) {
     return g_FrameTextures.Find(SpriteName(name), frame, form);
 }

@@ -57,8 +57,6 @@ std::shared_ptr<KISImageObj> KImageStore2::GetImage(std::string_view name, PackN
     return image;
 }
 
-void KImageStore2::FreeImage(std::string_view name) { m_images.erase(ImageNameToId(name)); }
-
 void KImageStore2::Free() {
     m_images.clear();
     m_requests = 0;
@@ -85,3 +83,7 @@ void KImageStore2::DropUnused() {
         entry.used = false;
     }
 }
+
+// --- Nothing calls these yet -----------------------------------------------------------------------------------------
+
+void KImageStore2::FreeImage(std::string_view name) { m_images.erase(ImageNameToId(name)); }

@@ -47,7 +47,6 @@ public:
     /// The sprite, read when it is not there yet; null when it cannot be opened. Whoever holds it keeps it.
     std::shared_ptr<KISImageObj> GetImage(std::string_view name, PackName form = PackName::Any);
 
-    void FreeImage(std::string_view name);
     void DropUnused();  ///< forgets the sprites and frames that nobody asked for since the last time
     void Free();
     size_t Count() const { return m_images.size(); }
@@ -64,6 +63,10 @@ private:
     std::unordered_map<uint32_t, Entry> m_images;  ///< by ImageNameToId
     int m_requests = 0;                            ///< since the last balance, while many sprites are kept
     uint64_t m_packs = 0;                          ///< generation of the pack list that the sprites came from
+
+    // Nothing calls these yet.
+public:
+    void FreeImage(std::string_view name);
 };
 
 extern KImageStore2 m_ImageStore;

@@ -59,21 +59,6 @@ void KuiShowSprite::setShowPosition(float x, float y) {
     if (m_frameBox) m_frameBox->setPosition(x, y);
 }
 
-void KuiShowSprite::setShowTga(int tag) {
-    if (m_frameBox) m_frameBox->setTag(tag);
-}
-
-int KuiShowSprite::getShowTga() const { return m_frameBox ? m_frameBox->tag() : -1; }
-
-void KuiShowSprite::setShowVisible(bool visible) {
-    if (m_picture) m_picture->setVisible(visible);
-}
-
-void KuiShowSprite::removeShowSprite() {
-    m_callback(nullptr);
-    remove();
-}
-
 void KuiShowSprite::update(engine::Seconds) { IR_UpdateTime(); }
 
 void KuiShowSprite::draw(engine::Renderer&) {
@@ -124,4 +109,21 @@ bool KuiShowSprite::touchBegan(const engine::Touch& touch) {
         if (area.contains(m_frameBox->toLocal(touch.point))) m_callback(m_frameBox);
     }
     return m_options.claimTouch;
+}
+
+// --- Nothing calls these yet -----------------------------------------------------------------------------------------
+
+void KuiShowSprite::setShowTga(int tag) {
+    if (m_frameBox) m_frameBox->setTag(tag);
+}
+
+int KuiShowSprite::getShowTga() const { return m_frameBox ? m_frameBox->tag() : -1; }
+
+void KuiShowSprite::setShowVisible(bool visible) {
+    if (m_picture) m_picture->setVisible(visible);
+}
+
+void KuiShowSprite::removeShowSprite() {
+    m_callback(nullptr);
+    remove();
 }

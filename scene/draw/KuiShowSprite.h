@@ -33,15 +33,10 @@ public:
                                  const ShowSpriteOptions& options = {});
     bool init(std::string_view path, engine::Vec2 position, Callback callback, const ShowSpriteOptions& options);
 
-    void setcoloseButton(Callback callback) { m_callback = std::move(callback); }
     void upSpriteData(std::string_view path);                     ///< goes on with another sprite, from its first frame
     void setNotifyAtEnd(bool notify) { m_notifyAtEnd = notify; }  ///< calls the owner once, when the last frame shows
     void setShowPosition(float x, float y);
     engine::Size getShowSize() const { return m_showSize; }  ///< the sprite's full area
-    void setShowTga(int tag);           ///< tag of the frame box, by which a touch is told from others
-    int getShowTga() const;             ///< -1 without a frame box
-    void setShowVisible(bool visible);  ///< the picture
-    void removeShowSprite();            ///< calls the owner, then leaves the parent
 
     void update(engine::Seconds) override;
     void draw(engine::Renderer&) override;
@@ -69,4 +64,12 @@ private:
     engine::Size m_showSize;
     engine::Ref<engine::Node> m_frameBox;   ///< as large as the sprite's full area; none without a sprite
     engine::Ref<engine::Sprite> m_picture;  ///< in the frame box
+
+    // Nothing calls these yet.
+public:
+    void setcoloseButton(Callback callback) { m_callback = std::move(callback); }
+    void setShowTga(int tag);           ///< tag of the frame box, by which a touch is told from others
+    int getShowTga() const;             ///< -1 without a frame box
+    void setShowVisible(bool visible);  ///< the picture
+    void removeShowSprite();            ///< calls the owner, then leaves the parent
 };

@@ -1,3 +1,5 @@
+// Nothing calls these yet.
+
 #include "scene/draw/KuiSkillSpecial.h"
 
 #include "core/npc/KNpc.h"

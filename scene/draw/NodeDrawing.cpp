@@ -16,11 +16,24 @@ using namespace engine;
 namespace NodeDrawing {
 namespace {
 
-constexpr int kHorseTags[] = {13, 14, 15}, kCloakTag = 17;
-
 Node& Container(WorldContainer which) { return g_pWorldView->container(which); }
 
 std::string NpcName(int npc) { return t_sprintf("npc_%d", npc); }
+
+}  // namespace
+
+Node* NpcNode(int npc) { return Container(WorldContainer::NpcStates).child(NpcName(npc)); }
+
+void _setBuWeiHide(int npc, bool visible, int tag) {
+    const Node* node = NpcNode(npc);
+    if (Node* part = node ? node->child(tag) : nullptr) part->setVisible(visible);
+}
+
+// --- Nothing calls these yet -----------------------------------------------------------------------------------------
+
+namespace {
+
+constexpr int kHorseTags[] = {13, 14, 15}, kCloakTag = 17;
 
 /// In place of the child of that name, if it has a name.
 void Show(Node& parent, const KRUImage& image, const std::string& name = {}) {
@@ -69,8 +82,6 @@ void RemoveObject(Thing kind, int index) {
 
 // --- In the node of a character ---
 
-Node* NpcNode(int npc) { return Container(WorldContainer::NpcStates).child(NpcName(npc)); }
-
 void SetHorseState(int npc) {
     const Node* node = IsNpcIndex(npc) && Npc[npc].m_nHorseType < 0 ? NpcNode(npc) : nullptr;
     if (!node || !node->child(kHorseTags[0])) return;
@@ -79,11 +90,6 @@ void SetHorseState(int npc) {
 
 void SetPiFengState(int npc) {
     if (IsNpcIndex(npc) && Npc[npc].m_nCloakType < 1) _setBuWeiHide(npc, false, kCloakTag);
-}
-
-void _setBuWeiHide(int npc, bool visible, int tag) {
-    const Node* node = NpcNode(npc);
-    if (Node* part = node ? node->child(tag) : nullptr) part->setVisible(visible);
 }
 
 void DrawPrimitives_MenuState(int npc, const KRUImage& image) {

@@ -13,6 +13,11 @@ class Node;
 /// draws through the queue instead. A picture that is missing is left out.
 namespace NodeDrawing {
 
+engine::Node* NpcNode(int npc);  ///< among the states; null: it has none
+void _setBuWeiHide(int npc, bool visible, int tag);
+
+// Nothing calls these yet.
+
 // --- The nodes of things ---
 
 enum class Thing { Missle = 3, Npc = 4, Object = 6 };
@@ -23,11 +28,8 @@ void RemoveObject(Thing kind, int index);  ///< characters only
 
 // --- In the node of a character ---
 
-engine::Node* NpcNode(int npc);  ///< among the states; null: it has none
-
 void SetHorseState(int npc);   ///< hides the parts of the horse when it has none
 void SetPiFengState(int npc);  ///< and that of the cloak
-void _setBuWeiHide(int npc, bool visible, int tag);
 void DrawPrimitives_MenuState(int npc, const KRUImage& image);
 void DrawPrimitives_State(int npc, int state, const KRUImage& image);
 void setadjustColor(engine::Node& sprite, NpcStateGraphic tint);

@@ -63,7 +63,8 @@ inline void getIniDataForGame(const KRUImage& image, const ImageStyle& style = {
 void getIniDataForGame(const KRUImagePart& cover);
 void getIniDataForGame(const KRUImage4& wall);
 
-// --- Aids for debugging: drawn at once, so under all that waits in the queue ---
+// Nothing calls these yet.
+// Aids for debugging: drawn at once, so under all that waits in the queue.
 
 struct KRepresentUnit {
     MapPoint first, second;

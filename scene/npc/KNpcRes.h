@@ -64,8 +64,6 @@ public:
     void SetSprState(int title);
     void SetSpecialSpr(std::string_view file);  ///< plays once
     void ClearSpecialSpr() { m_special.Stop(); }
-    /// The same at a place of its own. `interval`, in milliseconds, stands in for an absurd one in the file.
-    void SetFrameSpr(std::string_view file, MapPoint point, int height, int interval);
     void SetMenuStateSpr(MenuState state);
     void SetBlur(bool on) { m_blur = on; }
 
@@ -77,12 +75,6 @@ public:
     void Draw(const KNpc& npc, int dir, int frames, int frame);
     void DrawMenuState(const KNpc& npc, int height);
     void DrawBlur(int slot) const { m_trail.Draw(slot); }
-
-    // --- What no character asks for (NpcExtras.cpp) ---
-    void SetLook(PartGroup group, int style);   ///< in both layers, until the next change of the action
-    void DrawBorder() const;                    ///< its parts once more
-    int GetNormalNpcStandDir(int frame) const;  ///< the share of its standing that a frame is, in 64ths
-    void clearBlur() { m_trail.Remove(); }
 
 private:
     static constexpr int kStyledGroups = 5;  // all but the wings
@@ -136,6 +128,17 @@ private:
     std::string_view m_sound;  ///< the last one started; the kind's
     int m_soundAction = -1;
     bool m_soundPlayed = false;  ///< in this round of the action
+
+    // Nothing calls these yet.
+public:
+    /// As SetSpecialSpr, but at a place of its own. `interval`, in milliseconds, stands in for an absurd one in the file.
+    void SetFrameSpr(std::string_view file, MapPoint point, int height, int interval);
+
+    // --- NpcExtras.cpp ---
+    void SetLook(PartGroup group, int style);   ///< in both layers, until the next change of the action
+    void DrawBorder() const;                    ///< its parts once more
+    int GetNormalNpcStandDir(int frame) const;  ///< the share of its standing that a frame is, in 64ths
+    void clearBlur() { m_trail.Remove(); }
 };
 
 KNpcRes& NpcRes(int npc);  ///< 0 to kMaxNpc - 1

@@ -23,4 +23,6 @@ KNpcResList::Kind KNpcResList::FindNpcRes(std::string_view name) const {
     return found == m_kinds.end() ? nullptr : found->second;
 }
 
+// --- Nothing calls these yet -----------------------------------------------------------------------------------------
+
 void KNpcResList::ClearOneNpcRes(std::string_view name) { m_kinds.erase(std::string(name)); }

@@ -17,8 +17,6 @@ public:
 
     Kind AddNpcRes(std::string_view name);  ///< null when it cannot be read; the next call tries again
     Kind FindNpcRes(std::string_view name) const;
-    void ClearOneNpcRes(std::string_view name);  ///< figures that show it keep it
-    void ClearAllNpcRes() { m_kinds.clear(); }
 
     const CStateMagicTable& States() const { return m_states; }
     const KPlayerMenuStateGraph& MenuSigns() const { return m_menuSigns; }
@@ -28,6 +26,11 @@ private:
     CStateMagicTable m_states;
     KPlayerMenuStateGraph m_menuSigns;
     std::map<std::string, Kind, std::less<>> m_kinds;
+
+    // Nothing calls these yet.
+public:
+    void ClearOneNpcRes(std::string_view name);  ///< figures that show it keep it
+    void ClearAllNpcRes() { m_kinds.clear(); }
 };
 
 extern KNpcResList g_NpcResList;

@@ -18,7 +18,6 @@ public:
     bool Init(std::string_view kind, const CActionName& playerActions, const CActionName& npcActions);
 
     const std::string& Name() const { return m_name; }
-    bool CheckPartExist(int part) const { return IsPart(part) && m_exists[part]; }
 
     /// The action that shows a character's doing, with that weapon and mount; -1: none.
     int GetActNo(int doing, int weaponStyle, bool riding) const;
@@ -68,4 +67,8 @@ private:
     CSortTable m_order;
     std::vector<SpriteEntry> m_shadows;  ///< by action
     std::vector<std::string> m_sounds;   ///< the same
+
+    // Nothing calls these yet.
+public:
+    bool CheckPartExist(int part) const { return IsPart(part) && m_exists[part]; }
 };

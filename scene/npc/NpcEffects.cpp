@@ -79,13 +79,6 @@ void KNpcRes::SetSpecialSpr(std::string_view file) {
     m_special.Play(DescribeEffect(SpriteName(file)));
 }
 
-void KNpcRes::SetFrameSpr(std::string_view file, MapPoint point, int height, int interval) {
-    m_framed.PlayOnce();
-    m_framed.Play(DescribeEffect(SpriteName(file), interval, interval));
-    m_framed.SetPos(point.x, point.y);
-    m_framed.SetCenterPos(0, height);
-}
-
 void KNpcRes::SetMenuStateSpr(MenuState state) {
     m_menuSign.Play(DescribeEffect(g_NpcResList.MenuSigns().GetStateSpr(static_cast<int>(state))));
 }
@@ -100,4 +93,13 @@ void KNpcRes::StepEffects() {
             if (effect.id != 0) effect.sprite.GetNextFrame(true);
 
     for (NpcSprite* once : {&m_special, &m_framed}) once->PlayOnce();
+}
+
+// --- Nothing calls these yet -----------------------------------------------------------------------------------------
+
+void KNpcRes::SetFrameSpr(std::string_view file, MapPoint point, int height, int interval) {
+    m_framed.PlayOnce();
+    m_framed.Play(DescribeEffect(SpriteName(file), interval, interval));
+    m_framed.SetPos(point.x, point.y);
+    m_framed.SetCenterPos(0, height);
 }

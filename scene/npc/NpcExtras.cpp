@@ -1,4 +1,4 @@
-// What a character's picture can do although no character asks for it.
+// Nothing calls these yet.
 
 #include "core/npc/Directions.h"
 #include "scene/npc/KNpcRes.h"

@@ -69,14 +69,7 @@ public:
 
     // --- The small map ---
     void SetMapParam(unsigned shownElements, int width, int height) override;
-    std::optional<KSceneMapInfo> GetMapInfo() const override;
     void PaintMap(int x, int y) override;
-    void SetMapFocusPositionOffset(int x, int y) override;
-    /// On: the view stays where the small map puts it, wherever the player goes.
-    void FollowMapMove(bool follows) override;
-    void DrawGreenLine(int x, int y) override;
-    void FindPos(int x, int y) override;
-    void DelGreenLine() override;
 
     // --- Its parts ---
     RegionWindow& Regions() const { return *m_regions; }
@@ -117,6 +110,17 @@ private:
     std::unique_ptr<MapCells> m_cells;
     std::unique_ptr<Backgrounds> m_backgrounds;
     std::unique_ptr<KScenePlaceMapC> m_minimap;
+
+    // Nothing calls these yet.
+public:
+    // --- The small map ---
+    std::optional<KSceneMapInfo> GetMapInfo() const override;
+    void SetMapFocusPositionOffset(int x, int y) override;
+    /// On: the view stays where the small map puts it, wherever the player goes.
+    void FollowMapMove(bool follows) override;
+    void DrawGreenLine(int x, int y) override;
+    void FindPos(int x, int y) override;
+    void DelGreenLine() override;
 };
 
 extern KScenePlaceC g_ScenePlace;  ///< for `g_pPlace`

@@ -45,12 +45,6 @@ tagRECT KScenePlaceMapC::WorldRect() const {
             m_regions.bottom * kRegionHeight};
 }
 
-tagRECT KScenePlaceMapC::GetMapRect() const {
-    const tagRECT world = WorldRect();
-    return {world.left, world.top, world.left + m_pictureWidth * kPixelWidth,
-            world.top + m_pictureHeight * kPixelHeight};
-}
-
 void KScenePlaceMapC::PaintMap(int x, int y) {
     m_painted = {x, y, int64_t{x} + m_width, int64_t{y} + m_height};
     if (g_pWorldView && !m_picture.empty())
@@ -92,12 +86,18 @@ void KScenePlaceMapC::FillCellsPicInfo() {
     m_focusBounds.bottom = m_focusBounds.top + std::max(m_pictureHeight - m_height, 0) * kPixelHeight;
 }
 
+// --- Nothing calls these yet -----------------------------------------------------------------------------------------
+
+tagRECT KScenePlaceMapC::GetMapRect() const {
+    const tagRECT world = WorldRect();
+    return {world.left, world.top, world.left + m_pictureWidth * kPixelWidth,
+            world.top + m_pictureHeight * kPixelHeight};
+}
+
 tagRECT KScenePlaceMapC::Window() const {
     const int left = m_focus.x / kPixelWidth - m_width / 2, top = m_focus.y / kPixelHeight - m_height / 2;
     return {left, top, left + m_width, top + m_height};
 }
-
-// --- The walk line ------------------------------------------------------------------------------------------------------------------
 
 static void RunTo(ViewPoint pixel) {
     const int x = WrapMul(pixel.x, KScenePlaceMapC::kPixelWidth), y = WrapMul(pixel.y, KScenePlaceMapC::kPixelHeight);

@@ -8,8 +8,7 @@
 #include <string>
 #include <string_view>
 
-/// The small map of the open map: its picture, a window on it that follows the focus, and the end of a walk that was chosen
-/// on it. The game scene draws it.
+/// The small map of the open map: its picture, and a window on it that follows the focus. The game scene draws it.
 class KScenePlaceMapC {
 public:
     static constexpr int kPixelWidth = 16, kPixelHeight = 32;  ///< map pixels to one of the picture
@@ -24,19 +23,10 @@ public:
     void SetFocusPosition(MapPoint focus, bool reposition);
 
     bool IsValid() const { return m_valid; }
-    tagRECT WorldRect() const;   ///< from the corner of the first region to that of the last
-    tagRECT GetMapRect() const;  ///< what the picture covers, in map pixels
+    tagRECT WorldRect() const;  ///< from the corner of the first region to that of the last
     MapPoint Focus() const { return m_focus; }
-    tagRECT Window() const;  ///< in pixels of the picture, counted from the origin of all maps
 
     void PaintMap(int x, int y);  ///< at this point of the screen
-
-    // --- The walk line ---
-    void DrawGreenLine(int x, int y);  ///< to a point of the screen; none unless that lies on the painted window
-    void FindPos(int x, int y);        ///< runs to the coordinates that the player reads
-    void DelGreenLine();
-    void MapGoTo() const;                                              ///< runs to the point that was tapped last
-    std::optional<ViewPoint> LineTarget() const { return m_lineEnd; }  ///< counted as the window is
 
 private:
     static constexpr int64_t kUnbounded = INT_MAX;
@@ -58,6 +48,19 @@ private:
     tagRECT m_focusBounds;  ///< with all four edges
     tagRECT m_painted;      ///< on the screen
 
+    // Nothing calls these yet.
+public:
+    tagRECT GetMapRect() const;  ///< what the picture covers, in map pixels
+    tagRECT Window() const;      ///< in pixels of the picture, counted from the origin of all maps
+
+    // --- The walk line, to a point that was chosen on the map ---
+    void DrawGreenLine(int x, int y);  ///< to a point of the screen; none unless that lies on the painted window
+    void FindPos(int x, int y);        ///< runs to the coordinates that the player reads
+    void DelGreenLine();
+    void MapGoTo() const;                                              ///< runs to the point that was tapped last
+    std::optional<ViewPoint> LineTarget() const { return m_lineEnd; }  ///< counted as the window is
+
+private:
     std::optional<ViewPoint> m_lineEnd;
     ViewPoint m_tapped;
 };

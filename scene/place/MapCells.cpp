@@ -22,15 +22,17 @@ std::span<const int> MapCells::GetBarrierBuf(int regionX, int regionY) const {
     return std::span(m_words).subspan((y * m_width + x) * kRegionCells, kRegionCells);
 }
 
+std::optional<MapCell> MapCells::checkPos(MapPoint point) const {
+    const int64_t x = int64_t{point.x} - origin.x, y = int64_t{point.y} - origin.y;
+    if (x < 0 || y < 0 || x >= m_width * kRegionWidth || y >= m_height * kRegionHeight) return {};
+    return MapCell{static_cast<int>(x / kCellSize) + 1, static_cast<int>(y / kCellSize) + 1};
+}
+
+// --- Nothing calls these yet -----------------------------------------------------------------------------------------
+
 /// Those coordinates count half regions.
 bool MapCells::GetCellObstacle(int x, int y) const {
     const auto words = GetBarrierBuf(x >> 1, y >> 1);
     const int column = (x & 1) * kRegionColumns / 2, row = (y & 1) * kRegionRows / 2;
     return !words.empty() && words[row * kRegionColumns + column] != 0;
-}
-
-std::optional<MapCell> MapCells::checkPos(MapPoint point) const {
-    const int64_t x = int64_t{point.x} - origin.x, y = int64_t{point.y} - origin.y;
-    if (x < 0 || y < 0 || x >= m_width * kRegionWidth || y >= m_height * kRegionHeight) return {};
-    return MapCell{static_cast<int>(x / kCellSize) + 1, static_cast<int>(y / kCellSize) + 1};
 }

@@ -21,7 +21,6 @@ public:
 
     /// Row after row; all 1 for a region without a file. Empty outside the map.
     std::span<const int> GetBarrierBuf(int regionX, int regionY) const;
-    bool GetCellObstacle(int x, int y) const;  ///< at the coordinates that the player reads
 
     std::optional<MapCell> checkPos(MapPoint point) const;  ///< none outside the map
 
@@ -33,4 +32,8 @@ private:
     tagRECT m_regions;
     int m_width = 0, m_height = 0;
     std::vector<int> m_words;
+
+    // Nothing calls these yet.
+public:
+    bool GetCellObstacle(int x, int y) const;  ///< at the coordinates that the player reads
 };

@@ -1,3 +1,5 @@
+// Nothing calls these yet.
+
 #pragma once
 
 #include "core/world/Place.h"

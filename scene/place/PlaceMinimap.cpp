@@ -17,6 +17,10 @@ void KScenePlaceC::SetMapParam(unsigned shownElements, int width, int height) {
     if (shownElements) m_minimap->SetSize(width, height);
 }
 
+void KScenePlaceC::PaintMap(int x, int y) { m_minimap->PaintMap(x, y); }
+
+// --- Nothing calls these yet -----------------------------------------------------------------------------------------
+
 std::optional<KSceneMapInfo> KScenePlaceC::GetMapInfo() const {
     if (!m_minimap->IsValid()) return {};
     const tagRECT map = m_minimap->WorldRect();
@@ -48,7 +52,6 @@ void KScenePlaceC::FollowMapMove(bool follows) {
     }
 }
 
-void KScenePlaceC::PaintMap(int x, int y) { m_minimap->PaintMap(x, y); }
 void KScenePlaceC::DrawGreenLine(int x, int y) { m_minimap->DrawGreenLine(x, y); }
 void KScenePlaceC::FindPos(int x, int y) { m_minimap->FindPos(x, y); }
 void KScenePlaceC::DelGreenLine() { m_minimap->DelGreenLine(); }

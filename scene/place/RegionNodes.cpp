@@ -1,3 +1,5 @@
+// Nothing calls these yet.
+
 #include "scene/place/RegionNodes.h"
 
 #include "base/common/Formatter.h"

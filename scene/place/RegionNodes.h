@@ -1,3 +1,5 @@
+// Nothing calls these yet.
+
 #pragma once
 
 class KScenePlaceRegionC;

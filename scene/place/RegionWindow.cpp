@@ -127,6 +127,15 @@ KScenePlaceRegionC* RegionWindow::GetLoadedRegion(RegionIndex index) const {
 
 // --- The highlighted building -------------------------------------------------------------------------------------------------------
 
+void RegionWindow::MarkHighlight(bool on) {
+    KScenePlaceRegionC* region = m_highlight ? GetLoadedRegion(m_highlight->region) : nullptr;
+    if (!region || m_highlight->building >= region->buildings.all.size()) return;
+    uint32_t& flags = region->buildings.all[m_highlight->building].flags;
+    flags = on ? flags | KBuildinObj::kHighlighted : flags & ~KBuildinObj::kHighlighted;
+}
+
+// --- Nothing calls these yet -----------------------------------------------------------------------------------------
+
 void RegionWindow::SetHightLightSpecialObject(RegionIndex region, size_t building) {
     MarkHighlight(false);
     m_highlight = {region, building};
@@ -136,11 +145,4 @@ void RegionWindow::SetHightLightSpecialObject(RegionIndex region, size_t buildin
 void RegionWindow::UnsetHightLightSpecialObject() {
     MarkHighlight(false);
     m_highlight.reset();
-}
-
-void RegionWindow::MarkHighlight(bool on) {
-    KScenePlaceRegionC* region = m_highlight ? GetLoadedRegion(m_highlight->region) : nullptr;
-    if (!region || m_highlight->building >= region->buildings.all.size()) return;
-    uint32_t& flags = region->buildings.all[m_highlight->building].flags;
-    flags = on ? flags | KBuildinObj::kHighlighted : flags & ~KBuildinObj::kHighlighted;
 }

@@ -43,10 +43,6 @@ public:
     std::span<KScenePlaceRegionC* const> ProcessArea() const { return m_area; }  ///< row after row; null: not loaded
     KScenePlaceRegionC* InProcessArea(RegionIndex index) const;
 
-    void SetRegionLoadedCallback(std::function<void(RegionIndex)> callback) { m_onLoaded = std::move(callback); }
-    /// Marks one building of the map, by its number in its region, also whenever that is loaded again.
-    void SetHightLightSpecialObject(RegionIndex region, size_t building);
-    void UnsetHightLightSpecialObject();
     const Preload& Ahead() const { return m_preload; }
 
 private:
@@ -77,4 +73,11 @@ private:
     Preload m_preload;
 
     RegionLoader m_loader;
+
+    // Nothing calls these yet.
+public:
+    void SetRegionLoadedCallback(std::function<void(RegionIndex)> callback) { m_onLoaded = std::move(callback); }
+    /// Marks one building of the map, by its number in its region, also whenever that is loaded again.
+    void SetHightLightSpecialObject(RegionIndex region, size_t building);
+    void UnsetHightLightSpecialObject();
 };

@@ -171,6 +171,8 @@ void KMapMusic::PlayMusicFile(const std::string& name) {
 
 void KMapMusic::SetGameVolume(float volume) { engine::music().setVolume(volume); }
 
+// --- Nothing calls these yet -----------------------------------------------------------------------------------------
+
 void KMapMusic::ScriptPlay(std::string_view name) {
     m_state = State::Script;
     m_music = name.substr(0, kLongestName);

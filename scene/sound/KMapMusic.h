@@ -20,8 +20,6 @@ public:
     void Stop();
 
     void SetGameVolume(float volume);  ///< until the next logic frame, which goes by `_musicVolume`
-    /// Plays as an effect, in place of all others. The map's turn comes again when its track has ended.
-    void ScriptPlay(std::string_view name);
 
 private:
     static constexpr int kNone = -1;
@@ -71,6 +69,11 @@ private:
     std::string m_music;
 
     engine::Clock::Steady m_nextTry;  ///< no track is chosen again before this
+
+    // Nothing calls these yet.
+public:
+    /// Plays as an effect, in place of all others. The map's turn comes again when its track has ended.
+    void ScriptPlay(std::string_view name);
 };
 
 extern KMapMusic g_MapMusic;

@@ -1,3 +1,5 @@
+// Nothing calls these yet.
+
 #include "base/common/KStrBase.h"
 #include "base/file/KPakFile.h"
 #include "scene/sound/SoundManager.h"

@@ -17,11 +17,6 @@ public:
     engine::Voice PlayFileSound(std::string_view name, bool loop = false);
     void StopFileSound(std::string_view name);  ///< the last one that was started under this name
 
-    /// Sounds by number: those of a list with lines "number:name" or the same with a tab, and behind the highest number the
-    /// effects that every list has. False when there is no such file.
-    bool LoadSoundList(std::string_view path);
-    void PlaySound(int number);
-
     void Update();  ///< switch and volume as they stand now; each frame while they may change
 
     void Suspend();  ///< the program is put away
@@ -35,5 +30,13 @@ private:
     std::unordered_map<std::string, engine::Ref<engine::Sound>> m_sounds;
     std::unordered_map<std::string, engine::Voice> m_voices;  ///< the last one of each
 
+    // Nothing calls these yet.
+public:
+    /// Sounds by number: those of a list with lines "number:name" or the same with a tab, and behind the highest number the
+    /// effects that every list has. False when there is no such file.
+    bool LoadSoundList(std::string_view path);
+    void PlaySound(int number);
+
+private:
     std::unordered_map<int, std::string> m_list;  ///< names by number
 };

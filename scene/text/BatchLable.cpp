@@ -12,6 +12,8 @@ BatchLable* BatchLable::GetInstance() {
     return s_instance;
 }
 
+// --- Nothing calls these yet -----------------------------------------------------------------------------------------
+
 void BatchLable::InitializeWithTTF(std::string_view font, int size) {
     m_font = font;
     m_size = float(size);

@@ -27,10 +27,6 @@ std::string Tcvn3BytesToFontUtf8(std::string_view tcvn3) {
     return utf8;
 }
 
-std::string WrapRawTcvn3ForLabel(std::string_view tcvn3) {
-    return std::string(kConverted) + Tcvn3BytesToFontUtf8(tcvn3);
-}
-
 static void PrepareLabel(std::string& text, std::string& font) {
     const bool converted = text.starts_with(kConverted);
     if (converted) text.erase(0, kConverted.size());
@@ -41,5 +37,11 @@ static void PrepareLabel(std::string& text, std::string& font) {
 }
 
 void InstallLabelFilter() { engine::Label::setFilter(PrepareLabel); }
+
+// --- Nothing calls these yet -----------------------------------------------------------------------------------------
+
+std::string WrapRawTcvn3ForLabel(std::string_view tcvn3) {
+    return std::string(kConverted) + Tcvn3BytesToFontUtf8(tcvn3);
+}
 
 }  // namespace ZqIosFont

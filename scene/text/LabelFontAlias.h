@@ -15,7 +15,8 @@ bool IsLegacyFontAlias(std::string_view font);
 /// What the font shows as the given TCVN3 text: the Windows-1252 characters of its bytes, in UTF-8.
 std::string Tcvn3BytesToFontUtf8(std::string_view tcvn3);
 
-/// The same for a text that goes to a label: marked, so that the label does not convert it again.
+// Nothing calls these yet.
+/// Tcvn3BytesToFontUtf8 for a text that goes to a label: marked, so that the label does not convert it again.
 std::string WrapRawTcvn3ForLabel(std::string_view tcvn3);
 
 }  // namespace ZqIosFont

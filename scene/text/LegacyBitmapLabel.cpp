@@ -33,16 +33,19 @@ void LegacyBitmapLabel::Change(T& wish, const V& value) {
 
 void LegacyBitmapLabel::setText(std::string_view text) { Change(m_text, text); }
 void LegacyBitmapLabel::setFontSize(float size) { Change(m_style.size, PixelSize(size)); }
-void LegacyBitmapLabel::setBox(engine::Size box) { Change(m_box, box); }
-
-void LegacyBitmapLabel::setAlign(engine::Align align, engine::VerticalAlign vertical) {
-    Change(m_align, align);
-    Change(m_vertical, vertical);
-}
 
 void LegacyBitmapLabel::Rebuild() {
     const std::string bytes = ZqLegacyBitmapText::TextBytesForBitmap(m_text, m_encoding);
     const auto glyphs = ZqLinuxBitmapFont::GlyphsOfBytes(bytes);
     if (SetGlyphs(glyphs, m_style, nullptr, m_box, m_align, m_vertical) && !bytes.empty()) return;
     setContentSize({std::max(m_box.width, 0.f), m_box.height > 0 ? m_box.height : float(m_style.size)});
+}
+
+// --- Nothing calls these yet -----------------------------------------------------------------------------------------
+
+void LegacyBitmapLabel::setBox(engine::Size box) { Change(m_box, box); }
+
+void LegacyBitmapLabel::setAlign(engine::Align align, engine::VerticalAlign vertical) {
+    Change(m_align, align);
+    Change(m_vertical, vertical);
 }

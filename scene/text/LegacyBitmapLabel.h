@@ -18,8 +18,6 @@ public:
     const std::string& text() const { return m_text; }  ///< as it was set
     void setText(std::string_view text);
     void setFontSize(float size);  ///< whole pixels; 0 and below mean 13
-    void setBox(engine::Size box);
-    void setAlign(engine::Align align, engine::VerticalAlign vertical = engine::VerticalAlign::Top);
 
 private:
     template <class T, class V>
@@ -32,6 +30,11 @@ private:
     engine::Align m_align = engine::Align::Center;
     engine::VerticalAlign m_vertical = engine::VerticalAlign::Top;
     Encoding m_encoding = Encoding::Auto;
+
+    // Nothing calls these yet.
+public:
+    void setBox(engine::Size box);
+    void setAlign(engine::Align align, engine::VerticalAlign vertical = engine::VerticalAlign::Top);
 };
 
 namespace ZqLegacyBitmapText {

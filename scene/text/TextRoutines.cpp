@@ -23,10 +23,6 @@ std::string NormalizeEncoding(std::string_view text) {
     return Decode(text, {ZqSourceEncoding::Auto, ZqDecodeMode::Display, /*stripBom=*/true});
 }
 
-std::string NormalizeLegacyEncoding(std::string_view text) {
-    return Decode(text, {ZqSourceEncoding::Tcvn3, ZqDecodeMode::Plain, /*stripBom=*/true});
-}
-
 std::string NormalizeNameForLegacyFont(std::string_view text) { return StripColorTags(CopyBounded(text)); }
 
 }  // namespace ServerTextNormalize
@@ -134,14 +130,20 @@ std::string Normalize(std::string_view text) {
 
 // --- Texts that the core string table names by a key ---
 
-bool EqualsUiTextKey(std::string_view utf8, std::string_view key) {
-    const std::string wanted = NormalizeLegacyEncoding(strCoreInfo[key]);
-    return !wanted.empty() && (utf8 == wanted || utf8 == "[" + wanted + "]");
-}
-
 bool ContainsUiTextKey(std::string_view text, std::string_view key) {
     const std::string& stored = strCoreInfo[key];
     const std::string forms[] = {stored, translate(stored), NormalizeEncoding(stored)};
     return std::ranges::any_of(forms,
                                [=](const std::string& form) { return !form.empty() && text.find(form) != kNone; });
+}
+
+// --- Nothing calls these yet -----------------------------------------------------------------------------------------
+
+std::string ServerTextNormalize::NormalizeLegacyEncoding(std::string_view text) {
+    return Decode(text, {ZqSourceEncoding::Tcvn3, ZqDecodeMode::Plain, /*stripBom=*/true});
+}
+
+bool EqualsUiTextKey(std::string_view utf8, std::string_view key) {
+    const std::string wanted = NormalizeLegacyEncoding(strCoreInfo[key]);
+    return !wanted.empty() && (utf8 == wanted || utf8 == "[" + wanted + "]");
 }

@@ -10,8 +10,10 @@ namespace ServerTextNormalize {
 
 std::string CopyBounded(std::string_view text);
 std::string NormalizeEncoding(std::string_view text);           ///< UTF-8 of a text in an unknown encoding
-std::string NormalizeLegacyEncoding(std::string_view text);     ///< UTF-8 of a text in TCVN3
 std::string NormalizeNameForLegacyFont(std::string_view text);  ///< without colour tags
+
+// Nothing calls these yet.
+std::string NormalizeLegacyEncoding(std::string_view text);  ///< UTF-8 of a text in TCVN3
 
 }  // namespace ServerTextNormalize
 
@@ -43,5 +45,7 @@ std::string Normalize(std::string_view text);
 
 // --- Texts that the core string table names by a key ---
 
-bool EqualsUiTextKey(std::string_view utf8, std::string_view key);    ///< also in "[" and "]"
 bool ContainsUiTextKey(std::string_view text, std::string_view key);  ///< as stored or in UTF-8
+
+// Nothing calls these yet.
+bool EqualsUiTextKey(std::string_view utf8, std::string_view key);  ///< also in "[" and "]"

@@ -54,7 +54,7 @@ std::string CleanNameBytes(std::string_view tcvn3) {
 
 std::string NameBytesForBitmap(std::string_view name) { return CleanNameBytes(StripColorTags(UpToZero(name))); }
 
-// --- Menu items -------------------------------------------------------------------------------------------------------------
+// --- Nothing calls these yet -----------------------------------------------------------------------------------------
 
 static engine::MenuItem* CreateMenuText(std::string_view bytes, float size, engine::Color color, int tag,
                                         std::string_view key) {

@@ -26,6 +26,7 @@ std::string CanonicalChatTcvn3(const EncodedText&);
 /// Odd blanks become plain ones between other letters and vanish at both ends.
 std::string CleanNameBytes(std::string_view tcvn3);
 
+// Nothing calls these yet.
 /// A menu item without a callback that shows a system text (UTF-8, or any encoding that can be told) or a name. Its `number` is
 /// `tag`, its name `key`. Null without glyph pictures.
 engine::MenuItem* CreateSystemMenuText(std::string_view text, float size, engine::Color color, int tag,
