@@ -36,20 +36,10 @@ inline constexpr std::string_view kMeridianLoss = "Tiêu hao khi thất bại: "
 inline constexpr std::string_view kMeridianChance = "Tỉ lệ thành công: ";
 inline constexpr std::string_view kRecordingRoute = "Đang ghi lộ trình. Bỏ chọn mục ghi lộ trình để dừng.";
 
-// --- Messages of the server ---
-
-// --- Characters and skills ---
-
-// --- The player ---
-
-// --- Items ---
-
 // --- Scripts ---
 inline constexpr std::string_view kPlainAnswer = "Ta biết rồi";
 inline constexpr std::string_view kNoWalkInAutoPlay = "Không thể tự tìm đường khi đang tự động chơi.";
 inline constexpr std::string_view kAlreadyWalking = "Nhân vật đang tự tìm đường.";
 inline constexpr std::string_view kPathMapNotReady = "Bản đồ tìm đường chưa sẵn sàng.";
-
-// --- Extension features ---
 
 }  // namespace Texts

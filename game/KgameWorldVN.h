@@ -21,7 +21,7 @@ class WorldTouch;
 class WorldView;
 
 /// The one layer of the game scene, and the parent of the world's picture, the HUD and every window. It owns the parts that do
-/// the work, and runs their set-up and their frame in order: `g_GameWorld->windows().CloseOpenUI(tag)`.
+/// the work, as in `g_GameWorld->windows().CloseOpenUI(tag)`, and runs their set-up and their frame in order.
 ///
 /// Each part is made from the layer before any set-up runs, so its constructor reaches no other part.
 class KgameWorldVN : public engine::Layer {

@@ -42,9 +42,8 @@ struct DrawPort {
     virtual void ClearObjNode(int /*object*/, ObjNodeEnd) {}
 
     // --- Characters: level of detail, markers ---
-    virtual int ResolveMobilePlayerRenderLod(int /*npc*/, int /*distance*/, bool /*important*/) {
-        return 0;
-    }  ///< 0: full
+    /// 0: full detail.
+    virtual int ResolveMobilePlayerRenderLod(int /*npc*/, int /*distance*/, bool /*important*/) { return 0; }
     virtual bool ShouldSkipMobilePlayerBodyForTextureCap(int /*npc*/, bool /*important*/) { return false; }
     // For a player in less detail: whether it is due to be drawn anew, and the cheap way when not, which may fail.
     virtual bool ShouldUpdateMobilePlayerOverlay(int /*npc*/, int /*level*/) { return true; }

@@ -8,11 +8,10 @@ struct FriendListPort {
 
     virtual void AddFriend(std::string_view /*name*/) {}
     virtual void EraseFriend(std::string_view /*name*/) {}  ///< from all three
-    /// `list` is "Friend", "BlackList" or "Enemy".
-    /// A name that is there takes the state.
+    /// `list` is "Friend", "BlackList" or "Enemy". A name that is there takes the state.
     virtual void AddList(std::string_view /*list*/, std::string_view /*name*/, int /*state*/) {}
     virtual void SyncState(std::string_view /*name*/, int /*state*/) {}
-    virtual void Clear() {
-    }  ///< the player has left the game, or logs in again after a cut: the server tells all names anew
+    /// The player has left the game, or logs in again after a cut: the server tells all names anew.
+    virtual void Clear() {}
 };
 extern FriendListPort* g_pFriendList;  ///< never null

@@ -30,8 +30,8 @@ struct NpcPicturePort {
     // --- The body ---
     virtual void SetAction(int /*npc*/, NpcAction) {}
     virtual void ChangeFeature(int /*npc*/, std::string_view /*kind*/, const NpcFeature&) {}
-    virtual void SetPos(int /*npc*/, MapPoint, int /*height*/, bool /*isOwn*/) {
-    }  ///< the view follows the own character
+    /// The view follows the own character.
+    virtual void SetPos(int /*npc*/, MapPoint, int /*height*/, bool /*isOwn*/) {}
     virtual void SetState(int /*npc*/, std::span<const uint8_t, 18> /*graphics*/) {}
     virtual void SetInstantSpr(int /*npc*/, int /*effect*/) {}  ///< the special sprite of that effect, if it has one
     virtual void StopSound(int /*npc*/) {}                      ///< that of its action

@@ -8,7 +8,7 @@
 namespace KProtocolProcess {
 namespace {
 
-/// The client runs ahead of the server with the own character, so most commands for it are old news.
+/// The own character has jumped, sat down or stood up before the server says so.
 enum class Whom { Anybody, Others };
 
 template <void kCommand(KNpc&, PacketReader), Whom kWhom = Whom::Anybody>

@@ -9,7 +9,7 @@
 
 /// A message to the server, written from the front to the back, packed and little-endian:
 ///
-///     ClientMessage(ClientMessageId::NpcRun).i32(x).i32(y).Send();
+///     ClientMessage(ClientMessageId::Run).i32(x).i32(y).Send();
 ///
 /// Sending allocates nothing once a message of that size has been sent before.
 class ClientMessage {

@@ -5,8 +5,8 @@
 #include <cstdint>
 #include <optional>
 
-/// The stick that moves the own character: ten times a second it sends it to a point that lies from it as the knob lies from
-/// the middle, three times as far. Letting go stops it.
+/// The stick that moves the own character. Ten times a second it sends the character in the direction of the knob, three times as
+/// far as the knob is pulled. Letting go stops it.
 class HRocker : public Stick {
 public:
     /// With `freePlacement` a finger anywhere in the lower left of the screen takes it, else only one near the middle.
