@@ -92,7 +92,7 @@ void PendingRequests::ShowNext() {
 }
 
 void PendingRequests::ShowDeathPrompt() {
-    m_scene.windows().Close({NpcDialog, TalkDialog, Give, NpcShop});
+    m_scene.windows().Close({NpcDialog, TalkDialog, Give, NpcShop, Marketplace});
     if (GetKind_TalkDialog1() == NotifyMessageKind::DeathReturn) return;
     Ask({{translate(strCoreInfo["G_TEXT_HURT"]), NotifyMessageKind::DeathReturn},
          translate(strCoreInfo["G_TEXT_DEATH_NOW"]),

@@ -78,7 +78,7 @@ constexpr WindowKind kKinds[] = {
      .ended = EndFoundry,
      .closed = CloseBag},
 
-    {.tag = MessageDialog, .closed = TakeAnswer},
+    {.tag = MessageDialog, .z = kTooltipWindowZ, .closed = TakeAnswer},  // seen above all that was open
     {.tag = PlayerSelect, .locks = kLocksMenus},
     {.tag = FriendList},
     {.tag = Team, .weight = 1, .locks = kLocksWorld},

@@ -337,10 +337,14 @@ TEST(PendingRequests, AQuestionIsHeldUntilItIsAnsweredOrVoid) {
     outlastsOtherDialogs(Kind::TeamInvite);
 
     rig.Raise(Id::NpcDialog{});
+    rig.world().openers().showMarketplace();
+    rig.world().openers().OpenPartnerBag();
     OwnNpc()->SetFightMode(true);
     rig.Receive(ServerSays::Death(10001));
     rig.Step(40);
-    EXPECT_FALSE(rig.stage.find("question"));
+    for (const char* above : {"question", "marketplace"}) EXPECT_FALSE(rig.stage.find(above));
+    rig.Frames();
+    EXPECT_GT(rig.stage.find("request")->z(), rig.stage.find("partnerBag")->z());
     outlastsOtherDialogs(Kind::DeathReturn);
 
     rig.Receive(ServerSays::Message(ServerSays::Answer::PlayerRevive).Put(1, 10001));
