@@ -1,5 +1,6 @@
 // Entering a map: the server names the map, then the player, tells all it has, and says when it is done. And the pings.
 
+#include "core/FreshAtStart.h"
 #include "core/bridge/PendingState.h"
 #include "core/changes/CoreDataChanged.h"
 #include "core/changes/NoticeChanges.h"
@@ -12,11 +13,13 @@
 #include "core/protocol/ServerFeedback.h"
 #include "core/send/ClientMessage.h"
 #include "core/send/Senders.h"
+#include "core/world/KObjSet.h"
 #include "core/world/KSubWorld.h"
 #include "core/world/KSubWorldSet.h"
 #include "engine/app/Clock.h"
 
 #include <unistd.h>
+#include <utility>
 
 namespace KProtocolProcess {
 namespace {
@@ -26,10 +29,21 @@ uint32_t WallMilliseconds() {
     return static_cast<uint32_t>(engine::clock().wall().time_since_epoch() / std::chrono::milliseconds(1));
 }
 
+bool l_hasNamedMap = false;
+const FreshAtStart l_ofServer(EndOf::Server, l_hasNamedMap);
+
+/// After a cut the world stays on the screen, but the server that answers may have given its numbers to others.
+void ForgetWhomTheLastServerKnew() {
+    NpcSet.LeaveServer();
+    for (KObj& object : Object_)
+        if (object.m_dwId) object.Remove(false);
+}
+
 bool SyncWorld(PacketReader in) {
     const int mapId = in.i32(), regionId = in.i32(), weather = in.u8();
     const uint32_t frame = in.u32();
 
+    if (!std::exchange(l_hasNamedMap, true)) ForgetWhomTheLastServerKnew();
     if (KNpc* const own = OwnNpc()) own->SendSerCommand(NPCCMD::Stand);
     if (mapId != SubWorld.m_nMapId || SubWorld.FindRegion(regionId) == kNoRegion || !g_pPlace->IsPainting()) {
         for (int index = 1; index < kMaxNpc; index++) ReviveDeadPlayerCharacter(index);

@@ -194,6 +194,20 @@ TEST_F(Characters, StatesWaitForTheirCharacter) {
     EXPECT_EQ(Npc[rig.Meet({.id = 40001})].m_StateBytes[0], 0) << "somebody else at the next server";
 }
 
+TEST_F(Characters, AfterAReconnectEachIdMayMeanSomebodyElse) {
+    rig.Meet({.id = 30001, .row = 1, .kind = 3, .name = "Elder"});
+    g_pBridge->SessionReset();
+    EXPECT_EQ(NpcSet.GetCount(), 4) << "they stay on the screen until the server answers";
+
+    const int self = rig.EnterWorld({.id = kBob});
+    EXPECT_EQ(NpcSet.GetCount(), 1);
+    const KNpc& wolf = Npc[rig.Meet({.id = 30001, .name = "wolf"})];
+    EXPECT_EQ(wolf.m_cKind, NPCKIND::Fighter);
+    EXPECT_FALSE(Npc[rig.Meet({.id = kOwn})].IsPlayer());
+    rig.Receive(ServerSays::World(1, 5376, 10752, 2000));
+    EXPECT_TRUE(NpcSet.GetCount() == 3 && OwnNpcIndex() == self) << "the same server names the map again";
+}
+
 TEST_F(Characters, OneThatIsRemovedLeavesItsCellButTheOwnStays) {
     struct Scene : GameWorldPort {
         int cleared = 0;

@@ -3,6 +3,7 @@
 #include "core/ports/AssistantPort.h"
 #include "core/ports/SoundPort.h"
 #include "core/world/KObjSet.h"
+#include "net/BridgePort.h"
 #include "tests/base/Damage.h"
 #include "tests/core/world/WorldFiles.h"
 
@@ -165,6 +166,18 @@ TEST_F(Objects, FromTheServer) {
     EXPECT_EQ(assistant.seen, "*1000+1001-1000-5000");
     EXPECT_EQ(sounds.heard, "clink clink ");
     EXPECT_TRUE(rig.wire.empty());
+}
+
+TEST_F(Objects, AfterAReconnectAnIdMayMeanOtherLoot) {
+    rig.ReceiveRecords(Appears(1000, kCoins));
+    const KObj& tree = Add({.dataId = kTree});
+    g_pBridge->SessionReset();
+    EXPECT_TRUE(ObjSet.FindID(1000));
+    rig.EnterWorld();
+    EXPECT_EQ(ObjSet.GetCount(), 1);
+    EXPECT_EQ(tree.m_nDataId, kTree);
+    rig.ReceiveRecords(Appears(1000, kSword));
+    EXPECT_EQ(Object_[ObjSet.FindID(1000)].m_nDataId, kSword);
 }
 
 TEST_F(Objects, UnknownOnesAreAskedFor) {
