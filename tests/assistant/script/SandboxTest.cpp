@@ -86,7 +86,7 @@ TEST_F(Sandboxed, NoTrickKeepsATickGoing) {
         {text(22) + "local all = {} for i = 1, 999 do all[i] = t end all[1] = t .. 'a' all[500] = t .. 'b'" +
              Times(999, "sort(all) "),
          kTime},
-        {Times(7000, "AutoFindMovePath(9999, 99999, 0,0,0) "), kTime},
+        {"for i = 1, 999 do " + Times(999, "AutoFindMovePath(9999, 99999, 0,0,0) ") + "end", kTime},
         {"error()", kGeneral},
         {"error('')", "Auto Lua runtime error"},
         {"Auto_OnTick = nil", "Auto_OnTick callback is missing"},
