@@ -112,8 +112,11 @@ Outcome Backends::Execute(const KAutoIntent& intent) {
 
 void Backends::RunNativeAutoTick(float step) {
     SetNativeOwner(true);
-    if (KNpc* const own = OwnNpc(); m_settings.Fight.FightMode > 0 && own && own->m_dwServerId) own->SetFightMode(true);
+    KNpc* const own = OwnNpc();
+    const bool draws = m_settings.Fight.FightMode > 0 && own && own->m_dwServerId && !own->m_cFightMode;
+    if (draws) own->SetFightMode(true);
     m_Logic.Update(step, m_settings);
+    if (draws && own->m_nAttackTarget == 0) own->SetFightMode(false);  // or all shops would be closed to it
 }
 
 // --- Between ticks ---------------------------------------------------------------------------------------------------

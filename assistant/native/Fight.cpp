@@ -139,7 +139,6 @@ bool ProcessFight(Session& session, const AutoSettings& settings) {
     Pause& pause = session.pauses.fight;
     KNpc* const own = AliveSelf();
     if (pause.Holds() || !own || settings.Fight.FightMode <= 0) return false;
-    own->SetFightMode(true);
     if (!RouteLetsFight(session, *own, settings.RU.Train)) return false;
 
     const int target = FindBestEnemyTarget(session, settings);

@@ -133,14 +133,14 @@ TEST_F(Controller, HowAnActingScriptEndsItsSession) {
 TEST_F(Controller, InShadowTheScriptIsOnlyCountedAndTheNativeRulesPlay) {
     for (const char* keys : {"Backend=1\nAllowActivePak=1", "Backend=2\nAllowActivePak=0", "Backend=0"}) {
         UseFile(keys);
-        OwnNpc()->SetFightMode(false);
         Start("assert(ticks < 3) return {type = 1}");
         Ticks(5);
+        OwnNpc()->m_nAttackTarget = 9;  // who is not there
         const bool runs = keys != std::string("Backend=0");
         EXPECT_EQ(core.GetBackends().ShadowIntentCount(), runs ? 2u : 0u) << keys;
         Ticks(9);
         EXPECT_FALSE(core.GetBackends().Script().IsRunning()) << keys;
-        EXPECT_TRUE(core.IsRunning() && OwnNpc()->m_cFightMode) << keys;
+        EXPECT_TRUE(core.IsRunning() && OwnNpc()->m_nAttackTarget == 0) << keys;
         EXPECT_EQ(core.GetProgressText(), "");
     }
 }

@@ -1,5 +1,6 @@
 #include "assistant/MatchName.h"
 #include "assistant/ScreenPort.h"
+#include "assistant/core/Backends.h"
 #include "assistant/native/Fight.h"
 #include "assistant/native/Pickup.h"
 #include "assistant/native/Support.h"
@@ -245,6 +246,19 @@ TEST_F(Field, ChangesPkStateApproachesAndStrikes) {
 
     settings.RU.Train = {.Enable = true, .AttackWhileMoving = false, .Route = {{kStart.x + 107, kStart.y}}};
     EXPECT_FALSE(Tick(2)) << "it is not at its point of the route";
+}
+
+TEST_F(Field, DrawsItsWeaponOnlyAtAnEnemySoThatWhoStopsItInTheVillageCanShop) {
+    settings.Fight = {.FightMode = 1, .RightHandSkill0 = SkillTables::kFireball};
+    Own().SetFightMode(false);
+    Backends rules(settings);
+    rules.Start(AutoBackend::Native);
+    rules.Tick(1);
+    EXPECT_FALSE(Own().m_cFightMode);
+    MeetAt(40);
+    rules.Tick(9);
+    EXPECT_TRUE(Own().m_cFightMode);
+    EXPECT_EQ(Asked(Request::Skill), 1u);
 }
 
 TEST_F(Field, RidesAlongItsRouteAndFightsOnFoot) {
