@@ -1,5 +1,7 @@
 #include "core/item/KItem.h"
 #include "core/npc/KNpc.h"
+#include "engine/app/FrameLoop.h"
+#include "engine/input/WindowEvents.h"
 #include "engine/widget/ListView.h"
 #include "game/KgameWorldVN.h"
 #include "game/chat/ChatHistory.h"
@@ -12,6 +14,8 @@
 #include "tests/flow/PlayRoad.h"
 #include "tests/sample/Guest.h"
 #include "ui/chat/Emoticon.h"
+
+#include <SDL.h>
 
 using namespace practice;
 using namespace sample;
@@ -30,6 +34,18 @@ protected:
         if (!line.empty()) Type("chat input", line);
         Tap("chat send");
         Pass(0.3s);
+    }
+    /// As the window reports it when an input method shows a word while it works on it, and then hands it over.
+    static void Compose(const std::string& shown, const std::string& word) {
+        SDL_Event editing{.type = SDL_TEXTEDITING}, typed{.type = SDL_TEXTINPUT};
+        shown.copy(editing.edit.text, sizeof editing.edit.text - 1);
+        word.copy(typed.text.text, sizeof typed.text.text - 1);
+        const engine::Config config;
+        engine::WindowEvents events(config);
+        for (SDL_Event* const event : {&editing, &typed}) {
+            SDL_PushEvent(event);
+            engine::frameLoop().frame([&](engine::Input& input) { events.handOn(input); });
+        }
     }
     static Node& LastText() {
         const auto& list = g_GameWorld->chat().history().list(ChatListTag::All);
@@ -164,6 +180,22 @@ TEST_P(ChatRoad, TwoPlayersTalk) {
     Pass(0.3s);
     SavePicture("chat-list");
     Tap("close");
+}
+
+TEST_P(ChatRoad, ComposedLettersReachTheOtherPlayer) {
+    Visit();
+    EXPECT_TRUE(Hears(character)) << "a name of such letters, in sight";
+    Tap("chat input");
+    Compose("/Luw", "/Lu\u031B\u0303 ");  // some hand over marks apart from their letters
+    Compose("Khachs", "Khách : ");
+    Compose("dduwowngf", "đường về huyện ");
+    Compose("Nguyeenx", "Nguye\u0302\u0303n");
+    Tap("chat send");
+    Pass(0.3s);
+    const std::string line = "đường về huyện Nguyễn";
+    EXPECT_TRUE(Hears(Tcvn3(line)));
+    VisitorSays(kNearby, Tcvn3(line));
+    EXPECT_EQ(LastLine(), "Lữ Khách:" + line);
 }
 
 TEST_P(ChatRoad, TheStrollerChatsAndNewsRun) {
