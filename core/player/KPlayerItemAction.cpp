@@ -12,8 +12,10 @@
 #include "core/shell/KGameglobalSet.h"
 #include "core/shell/SystemMessage.h"
 
-// --- Throwing away. The request names no item: the server drops whatever it finds in the hand, so none is sent while a
-// move may still change that -----------------------------------------------------------------------------------------
+// --- Throwing away ---------------------------------------------------------------------------------------------------
+
+// The request names no item: the server drops whatever it finds in the hand, so none is sent while a move may still change
+// that.
 
 namespace {
 /// An item that is being lifted into the hand, to be thrown away from there.

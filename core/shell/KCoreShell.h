@@ -42,6 +42,7 @@ public:
     uint32_t GetSubGameTime() const;  ///< logic frames so far
 
     // --- Queries and requests by kind. The kinds are in the headers named like them, each beside its function. -------
+    // A kind's `kNumber` only names it, for tests; some kinds share one.
 
     template <class Kind>
     auto GetGameData(const Kind& kind) {
