@@ -264,15 +264,16 @@ struct StandInMaker {
 
 void StandInRig::FillMakers() {
     const auto a = [this](const char* name) { return StandInMaker{this, name}; };
-    g_ItemWindows = {a("bag"), a("gridBag"), a("listBag"), a("partnerBag"), a("bar"), a("linkTooltip")};
-    g_RoleWindows = {a("sheet"),    a("viewedPlayer"), a("skillWindow"),    a("leftSkillSort"), a("rightSkillSort"),
-                     a("worldMap"), a("huntingGuide"), a("settingsWindow"), a("progressBar")};
+    g_ItemWindows = {a("bag"), a("partnerBag"), a("bar"), a("gridBag"), a("listBag"), a("linkTooltip")};
+    g_RoleWindows = {a("sheet"),          a("viewedPlayer"), a("skillWindow"),   a("worldMap"),      a("huntingGuide"),
+                     a("settingsWindow"), a("progressBar"),  a("leftSkillSort"), a("rightSkillSort")};
     g_ChatWindows = {a("pad"), a("list"), a("facePicker"), a("news")};
     g_DialogWindows = {a("question"), a("taskReward"), a("talk"),    a("scriptInput"),   a("input"),
                        a("give"),     a("taskLog"),    a("tracker"), a("activityGuide"), a("battleReport")};
-    g_TradeWindows = {a("npcShop"), a("treasureShop"), a("stallView"), a("ownStall"), a("trade"), a("marketplace")};
-    g_StorageWindows = {a("storeBox"), a("gridPartnerBag"), a("listPartnerBag"),
-                        a("foundry"),  a("crafting"),       a("forging")};
+    g_TradeWindows = {a("npcShop"), a("treasureShop"), a("stallView"), a("trade"), a("marketplace")};
+    g_TradeWindows.ownStall = a("ownStall");
+    g_StorageWindows = {a("storeBox"),       a("foundry"),  a("gridPartnerBag"),
+                        a("listPartnerBag"), a("crafting"), a("forging")};
     g_SocialWindows = {a("request"), a("actionMenu"),  a("pkSwitch"), a("friends"),
                        a("party"),   a("teamPreview"), a("tong"),     a("tongCreateSheet")};
     g_AssistantWindows = {a("autoPlay")};
