@@ -98,23 +98,15 @@ bool Captions::KeepsTalkNpc() const {
     return !m_talkNpc || (npc.IsPlaced() && !npc.IsHidden());
 }
 
-static bool CanBeTalkedTo(int index) {
-    const KNpc* const npc = FindNpc(index);
-    if (!npc || !npc->m_dwServerId || npc->IsPlayerKind() || !npc->IsPlaced()) return false;
-    if (OwnNpc()->IsDead()) return false;  // nobody has a relation to the dead, not even a monster
-    const int relation = NpcSet.GetRelation(OwnNpcIndex(), index);
-    return relation == NpcRelation::None || relation == NpcRelation::Dialog;
-}
-
 void Captions::ChooseTalkNpc() {
     m_untilSearch = kSearchInterval;
-    const int found = KNpcAI::GetNearestCharacter(NpcRelation::None | NpcRelation::Dialog, OwnNpcIndex(),
-                                                  NpcSearch::VisibleNonPlayer, 0);
-    m_talkNpc = CanBeTalkedTo(found) ? found : 0;
-    if (!m_talkNpc) return;
-    if (Npc[found].m_szName == m_talkName) return;
+    m_talkNpc = 0;
+    if (OwnNpc()->IsDead()) return;  // nobody has a relation to the dead, not even a monster
+    m_talkNpc = KNpcAI::GetNearestCharacter(NpcRelation::None | NpcRelation::Dialog, OwnNpcIndex(),
+                                            NpcSearch::VisibleNonPlayer, 0);
+    if (!m_talkNpc || Npc[m_talkNpc].m_szName == m_talkName) return;
 
-    m_talkName = Npc[found].m_szName;
+    m_talkName = Npc[m_talkNpc].m_szName;
     const std::string translated = ZqLegacyBitmapText::NameBytesForBitmap(strNpcInfo[m_talkName]);
     SetCaption(*m_talkLabel,
                Shortened(translated.empty() ? ZqLegacyBitmapText::NameBytesForBitmap(m_talkName) : translated));
