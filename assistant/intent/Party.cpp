@@ -39,7 +39,7 @@ Verdict InviteToTeam(const Dispatch& job) {
     if (entry == job.snapshot.players.end() || !entry->party_name_allowed) return Refuse(TargetNotAllowed);
     if (DistanceSquare(job.own.GetMpsPos(), Npc[target->index].GetMpsPos()) > kNearbySq) return Refuse(OutOfRange);
 
-    ClientPlayer().TeamInviteAdd(id);
+    ClientPlayer().m_Team.InviteAdd(id);
     return Started(job.Begin(kInviting, id, target->index));
 }
 

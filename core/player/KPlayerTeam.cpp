@@ -71,7 +71,7 @@ void QueueClientTeamInvite(uint32_t id) { l_pendingInvite = id; }
 void ClearClientTeamInvite() { l_pendingInvite = 0; }
 
 void FlushClientTeamInvite() {
-    if (const uint32_t id = std::exchange(l_pendingInvite, 0)) ClientPlayer().TeamInviteAdd(id);
+    if (const uint32_t id = std::exchange(l_pendingInvite, 0)) ClientPlayer().m_Team.InviteAdd(id);
 }
 
 // --- Applications ----------------------------------------------------------------------------------------------------------

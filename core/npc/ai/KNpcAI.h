@@ -9,10 +9,10 @@ enum class NpcSearch {
     Relation = 0,  ///< the value is a mask of NpcRelation
     Template = 1,
     ServerId = 2,
-    VisibleNonPlayer = 3,  ///< by relation too
+    VisibleNonPlayer = 3,  ///< by relation too, without show creatures
 };
 
-/// Nothing calls this yet: what the farming step is walking to.
+/// What the farming step is walking to. Nothing calls that step yet.
 enum class PickupKind { None, Supplies, Money, Special };
 
 /// The little that the client decides by itself: how the own character closes in on its targets and finds new ones, and how
@@ -27,7 +27,8 @@ public:
     bool mainSkillattack(int npc, bool rightHand);
     void FollowPeople(int target);
     void FollowObject(int object);
-    void Setscpos(int npc);  ///< where it stands becomes its origin point
+    void Setscpos(int npc);                                    ///< where it stands becomes its origin point
+    void ResetState() { m_pendingPickup = PickupKind::None; }  ///< the farming step forgets what it walks to
 
     /// The first match in the cells that `searcher` can see, column by column from its own outwards: not always the nearest.
     /// `maxDistance` below 1: no further limit. 0: nobody.
@@ -46,7 +47,6 @@ public:
     void FollowCharacter(int npc, int radius, int timeLimit);
     void MoveYaBiao(int npc);         ///< along the escort route
     static void GotoWhere(MapPoint);  ///< sets the own character going, unless it was only just told to
-    void ResetState() { m_pendingPickup = PickupKind::None; }
 
 private:
     bool GoForLoot(KNpc& own, int radius);  ///< false: there is none to go for
