@@ -114,7 +114,7 @@ void Backends::RunNativeAutoTick(float step) {
     SetNativeOwner(true);
     KNpc* const own = OwnNpc();
     const bool draws = m_settings.Fight.FightMode > 0 && own && own->m_dwServerId && !own->m_cFightMode;
-    if (draws) own->SetFightMode(true);
+    if (draws) own->SetFightMode(true);  // at peace it has no enemies
     m_Logic.Update(step, m_settings);
     if (draws && own->m_nAttackTarget == 0) own->SetFightMode(false);  // or all shops would be closed to it
 }

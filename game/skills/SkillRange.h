@@ -48,7 +48,7 @@ private:
     struct Persistent {
         int skill = 0;
         bool automatic = false;
-        std::optional<NpcRef> target;  ///< none is tracked yet
+        std::optional<NpcRef> target;  ///< nothing: it has had none yet
         engine::Seconds withoutTarget{};
         std::optional<MapPoint> drawnAt;  ///< where the character stood
     };

@@ -20,8 +20,8 @@ public:
     void Cancel();  ///< at the end of each touch
 
     // --- The hand ---
-    void ShowHeld(int item);                ///< 0: none. It stands where the last drag has ended, or at the next place:
-    void ShowHeldAt(engine::Vec2 inFrame);  ///< for what no finger moves
+    void ShowHeld(int item);                ///< 0: none. It stands where the last drag or ShowHeldAt has left it
+    void ShowHeldAt(engine::Vec2 inFrame);  ///< nothing while a finger drags an item
     void FollowHand();  ///< in each frame: an item that is merged or thrown away leaves the hand without a word
 
 private:
