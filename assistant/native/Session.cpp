@@ -25,7 +25,7 @@ bool Pursuit::RunTo(uint32_t id, MapPoint point) {
     m_id = id;
     m_recent.For(kSameRun);
     if (!m_patience.Holds()) return m_givenUp[id].Idled(kGivenUpFor);
-    RunStraightTo(point);
+    KAutoPlayCore::DispatchMoveToMps(point.x, point.y, GotoMode::Run, /*checkCell=*/false);
     return true;
 }
 
@@ -57,7 +57,6 @@ void Session::ClearCombatTarget() {
 KNpc* AliveSelf() { return OwnCharacter() && !OwnCharacter()->IsDead() ? OwnCharacter() : nullptr; }
 bool InCity() { return g_ScenePlaceVN.IsCity(); }
 
-bool RunStraightTo(MapPoint point) { return KAutoPlayCore::DispatchMoveToMps(point.x, point.y, GotoMode::Run, false); }
 bool RunByPathTo(MapPoint point) { return KAutoPlayCore::DispatchMoveToMps(point.x, point.y, GotoMode::Run, true); }
 
 void SetAttackTarget(int npc) {

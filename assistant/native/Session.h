@@ -88,7 +88,6 @@ inline bool IsWithin(MapPoint a, MapPoint b, int radius) { return DistanceSquare
 inline int PositiveOr(int setting, int usual) { return setting >= 1 ? setting : usual; }
 inline Seconds Milliseconds(int count) { return std::chrono::milliseconds(count); }
 
-bool RunStraightTo(MapPoint);
 bool RunByPathTo(MapPoint);  ///< round obstacles; false: the point is not on the map
 
 void SetAttackTarget(int npc);  ///< of the character, and as the player's selection; 0: none
