@@ -73,8 +73,8 @@ private:
 
     // Nothing calls these yet.
 public:
-    bool ClientLoadRegionObj(std::string_view mapPath, int regionX,
-                             int regionY);  ///< as ClientAddRegionObj, from a file
+    /// As ClientAddRegionObj, from a file.
+    bool ClientLoadRegionObj(std::string_view mapPath, int regionX, int regionY);
     void RemoveIfClientOnly(int index);
     int FindName(std::string_view name) const;
     int GetID() { return m_nextId++; }
