@@ -16,7 +16,7 @@
 static int MovementStride(const KNpc& own) {
     constexpr int kMostFrames = 180, kLongestStride = 1024;
     const int run = own.RunPace();
-    const int speed = std::min(kCellSize - 1, own.m_nCurStamina > 0 ? run : std::min(run, own.WalkPace()));
+    const int speed = std::min(kCellSize - 1, own.m_nCurStamina > 0 ? run : own.ExhaustedPace());
     if (own.m_nRunFrames < 1 || own.m_nRunFrames > kMostFrames || own.m_nBaseRunSpeed < 1 || speed < 1) return 0;
 
     int64_t frames = own.m_nRunFrames;

@@ -86,8 +86,9 @@ public:
     bool ProcessState();  ///< steps the timed states; true: it cannot act in this frame
 
     // --- Walking and running (KNpcMove.cpp) ---
-    int WalkPace() const;  ///< pixels a frame: its speed, but never below 5
-    int RunPace() const;   ///< the same for 10, and 0 for who cannot run at all
+    int WalkPace() const;       ///< pixels a frame: its speed, but never below 5
+    int RunPace() const;        ///< the same for 10, and 0 for who cannot run at all
+    int ExhaustedPace() const;  ///< of who runs without stamina
     void Goto(int x, int y);
     void RunTo(int x, int y);
     void OnRun();

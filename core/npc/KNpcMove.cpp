@@ -23,6 +23,8 @@ int KNpc::WalkPace() const { return std::max(m_nCurWalkSpeed, kSlowestWalk); }
 
 int KNpc::RunPace() const { return m_nCurRunSpeed > 0 ? std::max(m_nCurRunSpeed, kSlowestRun) : 0; }
 
+int KNpc::ExhaustedPace() const { return std::min(WalkPace(), RunPace()); }
+
 void KNpc::Goto(int x, int y) {
     m_nDestX = x;
     m_nDestY = y;
@@ -54,7 +56,7 @@ void KNpc::OnRun() {
     if (m_nFrameCounter % kSlowBeat == 0 && Player[m_nPlayerIndex].m_PK.GetNormalPKState() == PKState::Murder)
         m_nCurStamina = std::max(m_nCurStamina, kMurderersRunningCost) - kMurderersRunningCost;
 
-    if (m_nCurStamina <= 0) return ServeMove(std::min(WalkPace(), RunPace()));
+    if (m_nCurStamina <= 0) return ServeMove(ExhaustedPace());
     ServeMove(WrapAdd(RunPace(), m_nActionState == NpcActionState::RunAttack ? kRunAttackBoost : 0));
 }
 
