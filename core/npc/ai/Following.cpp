@@ -57,7 +57,8 @@ void KNpcAI::FollowPeople(int targetIndex) {
         follower.m_nAttackTarget = 0;
         return;
     }
-    if (g_pAssistant->IsRunning() && OwnNpc() && OwnNpc()->m_cFightMode) return;
+    const bool assistantFights = g_pAssistant->IsRunning() && g_pAssistant->FightMode() > 0;
+    if (assistantFights && OwnNpc() && OwnNpc()->m_cFightMode) return;
 
     const int distance = NpcSet.GetDistance(targetIndex, m_nIndex);
     const NpcRelation::Bits relation = NpcSet.GetRelation(m_nIndex, targetIndex);

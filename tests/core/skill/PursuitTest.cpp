@@ -14,7 +14,9 @@ constexpr int kBall = SkillTables::kFireball, kSwordOnly = 21, kThrust = 22;
 
 struct Assistant : AssistantPort {
     bool running = false, walking = false;
+    int fightMode = 0;
     bool IsRunning() const override { return running; }
+    int FightMode() const override { return fightMode; }
     bool IsWalking() const override { return walking; }
 };
 
@@ -72,10 +74,12 @@ TEST_F(Pursuit, ClosesInOnAnEnemyAndCasts) {
     EXPECT_EQ(Pursue(monster), "walk 281,0");
 
     Put(monster, 280, 0);
-    Plug<Assistant>(g_pAssistant).running = true;
+    Assistant& assistant = Plug<Assistant>(g_pAssistant);
+    assistant.running = true;
+    assistant.fightMode = 1;
     EXPECT_EQ(Pursue(monster), "");
-    Plug<Assistant>(g_pAssistant);
-    EXPECT_EQ(Pursue(monster), "skill 10 at -1,20001");
+    assistant.fightMode = 0;
+    EXPECT_EQ(Pursue(monster), "skill 10 at -1,20001") << "who lets it only heal and collect fights himself";
     EXPECT_EQ(own.m_nAttackTarget, monster.m_nPoolIndex);
 }
 
