@@ -12,7 +12,7 @@ function Tell(text)
 end
 
 function TellWalking()
-    Tell("Chạm xuống đất để đi tới đó, hoặc giữ cần điều khiển bên trái. Bước vào vòng sáng là sang vùng khác.")
+    Tell("Chạm xuống đất gần mình để đi tới đó, hoặc giữ cần điều khiển bên trái. Bước vào vòng sáng là sang vùng khác.")
 end
 
 function TellFighting()
