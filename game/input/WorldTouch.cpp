@@ -6,11 +6,14 @@
 #include "core/ports/ServerPort.h"
 #include "core/shell/KCoreShell.h"
 #include "core/world/KNpcSet.h"
+#include "engine/widget/Menu.h"
 #include "game/KgameWorldVN.h"
 #include "game/input/HRocker.h"
 #include "game/windows/Openers.h"
 #include "game/windows/WindowRegistry.h"
 #include "scene/draw/WorldView.h"
+
+#include <algorithm>
 
 using engine::Sprite;
 using engine::Vec2;
@@ -54,6 +57,16 @@ static bool IsWagering(const KgameWorldVN& scene) {
     return g_pMarket->IsWagerVisible() || scene.windows().WagerBlocksWorld();
 }
 
+/// A button that a window has locked lets the touch through, but who taps it does not mean what stands behind it. The touch
+/// may have closed the window, so the button need not be locked any more.
+static bool IsOnButton(const KgameWorldVN& scene, Vec2 point) {
+    const auto isHit = [point](const engine::Node* button) { return button->isVisible() && button->hit(point); };
+    return std::ranges::any_of(scene.children(), [&](const engine::Node* child) {
+        const auto* const menu = dynamic_cast<const engine::Menu*>(child);
+        return menu && menu->isVisible() && std::ranges::any_of(menu->children(), isHit);
+    });
+}
+
 void WorldTouch::onTouchesBegan() {
     m_tapArmed = g_pServer->IsUsingGameSession() && !IsWagering(m_scene) && !m_scene.windows().IsPieceDragged() &&
                  !ClientPlayer().CheckTrading() && !m_stick->IsHeld();
@@ -69,7 +82,7 @@ void WorldTouch::onTouchesMoved(std::span<const engine::Touch> touches) {
 void WorldTouch::onTouchesEnded(std::span<const engine::Touch> touches) {
     m_scene.windows().EndedLayer();
     const bool isTap = std::exchange(m_tapArmed, false) && !IsWagering(m_scene) && !m_scene.windows().BlocksTaps();
-    if (isTap && !touches.empty()) Tap(touches.front().point);
+    if (isTap && !touches.empty() && !IsOnButton(m_scene, touches.front().point)) Tap(touches.front().point);
 }
 
 void WorldTouch::onTouchesCancelled() { m_scene.windows().EndedLayer(); }

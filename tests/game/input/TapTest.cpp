@@ -3,6 +3,8 @@
 #include "core/player/KPlayer.h"
 #include "core/ports/MarketPort.h"
 #include "core/world/KObjSet.h"
+#include "game/hud/Hud.h"
+#include "game/hud/HudButtons.h"
 #include "game/input/WorldTouch.h"
 #include "game/ports/SocialPort.h"
 #include "game/windows/Openers.h"
@@ -140,6 +142,22 @@ TEST_F(Tapping, NothingHappensWhileSomethingElseHasThePlayer) {
     stage.up();
     stage.step(0ms);
     EXPECT_EQ(own.m_nCmdKind, NPCCMD::None);
+}
+
+TEST_F(Tapping, NobodyIsMetBehindALockedButton) {
+    const int person = Meet({.row = 1, .kind = 3, .camp = 6});
+    engine::Node* const button = stage.find("exchange");
+    button->setPosition(button->parent()->toLocal(PointOf(person)));
+    for (const bool shown : {true, false}) {
+        button->setVisible(shown);
+        world.hud().buttons().setDialogEnble(false);
+        stage.down(PointOf(person));
+        stage.step(0ms);
+        world.hud().buttons().setDialogEnble(true);  // the touch closes what has locked them, such as a player's card
+        stage.up();
+        stage.step(0ms);
+        EXPECT_EQ(menuFor, shown ? 0 : person);
+    }
 }
 
 TEST_F(Tapping, AFingerOnTheQuickUseBarDragsItOnceItIsUnlockedAndIsNoTap) {
