@@ -3,9 +3,12 @@
 #include "engine/app/Clock.h"
 #include "sample/server/game/Crowd.h"
 #include "sample/server/game/Entering.h"
+#include "sample/server/game/Guilds.h"
 #include "sample/server/game/Items.h"
 #include "sample/server/game/Loot.h"
 #include "sample/server/game/Realm.h"
+#include "sample/server/game/Trade.h"
+#include "sample/server/game/Wager.h"
 #include "sample/world/World.h"
 #include "tests/Folders.h"
 #include "tests/net/Attempts.h"
@@ -103,7 +106,8 @@ TEST(Realm, AStepIsOnePayload) {
     }
 
     const Goods potion = bare.realm.items.Plain(sample::ItemId::LifePotion).goods;
-    const uint32_t thing = DropItem(bare.realm, *bare.player().map, bare.player().at, potion, 1);
+    constexpr int kPotions = 2;
+    const uint32_t thing = DropItem(bare.realm, *bare.player().map, bare.player().at, potion, kPotions);
     const auto pickUpInto = [&](uint8_t x) {
         bare.link.Flush();
         bare.payloads.clear();
@@ -114,8 +118,50 @@ TEST(Realm, AStepIsOnePayload) {
     EXPECT_EQ(bare.payloads, (std::vector<Bytes>{{134, 4, 0, 8, 0}}));
     pickUpInto(5);
     ASSERT_EQ(bare.payloads.size(), 1u);
-    EXPECT_EQ(bare.payloads[0][0], GameAnswer::SyncItem.id);
-    EXPECT_EQ(bare.payloads[0][GameAnswer::SyncItem.size], GameAnswer::Notice.id);
+    const Bytes& told = bare.payloads[0];
+    EXPECT_EQ(told[0], GameAnswer::SyncItem.id);
+    EXPECT_EQ(told[GameAnswer::SyncItem.size], GameAnswer::Notice.id);
+    EXPECT_EQ(told[GameAnswer::SyncItem.size + 9], kPotions) << "the pieces";
+}
+
+TEST(Realm, AnAcceptedTradeEndsAnInvitationAndTheSitting) {
+    Bare bare(sample::MapId::Village);
+    bare.realm.isCalm = true;
+    bare.Arrive();
+    practice::Player& own = bare.player();
+    const auto isTrader = [](const Being* being) { return being->AsPlayer() && IsTrader(*being->AsPlayer()); };
+    practice::Player& trader = *(*std::ranges::find_if(own.map->beings, isTrader))->AsPlayer();
+    Travel(bare.realm, own, *own.map, trader.at);
+    bare.Arrive();
+    bare.Ask(Message(GameRequest::Sit).Put<uint8_t>(1, 1));
+    ASSERT_EQ(own.doing, Doing::Sit);
+    ASSERT_TRUE(Wager(bare.realm, own, WagerAction::Invite, trader.id));
+
+    AskToTrade(bare.realm, own, trader);
+    EXPECT_TRUE(own.bag.isTrading);
+    EXPECT_EQ(own.doing, Doing::Stand);
+    EXPECT_FALSE(Wager(bare.realm, own, WagerAction::Leave)) << "nothing is left to leave";
+}
+
+TEST(Realm, TheElderEndsNoPlayersLeadership) {
+    Bare bare(sample::MapId::Village);
+    bare.Arrive();
+    Character character{.name = "Other"};
+    practice::Player &own = bare.player(), &other = PlayerOf(bare.realm, character);
+    const auto guildOf = [&](practice::Player& player, const char* asksForRank) {
+        bare.realm.rules.acts.at("guild")(bare.realm, player, asksForRank);
+        const auto member = player.membership.lock();
+        return member ? member->guild->name : "";
+    };
+
+    bare.Ask(Message(GameRequest::Tong, 14).Put<uint8_t>(3, 1).Put<uint8_t>(4, 1).Text(5, "Own"));
+    EXPECT_EQ(guildOf(own, "3"), "Own");
+    Expel(bare.realm, *own.membership.lock());
+
+    const std::string eldersGuild = guildOf(own, "0");
+    EXPECT_EQ(guildOf(other, "0"), "");
+    EXPECT_EQ(own.membership.lock()->rank, Rank::Master);
+    EXPECT_EQ(guildOf(other, "1"), eldersGuild);
 }
 
 TEST(Realm, RunsTheSameEachTime) {

@@ -229,11 +229,18 @@ static void OpenSheet(Realm&, Player& player, const std::string&) {
     player.Send(ScriptAction({.form = ScriptHead::GuildSheet}));
 }
 
-/// The value is a rank.
-static void TakeIn(Realm& realm, Player& player, const std::string& rank) {
-    if (GuildMember* const member = player.membership.lock().get()) Expel(realm, *member);
-    if (Guild* const guild = FindGuild(realm, realm.State<Guilds>().eldersGuild))
-        Admit(realm, *guild, player, Rank(std::stoi(rank)));
+/// The value is a rank. Neither does a player's own guild end by it, nor does another player lose his post.
+static void TakeIn(Realm& realm, Player& player, const std::string& value) {
+    const auto rank = Rank(std::stoi(value));
+    Guild* const guild = FindGuild(realm, realm.State<Guilds>().eldersGuild);
+    GuildMember* const member = player.membership.lock().get();
+    if (!guild) return;
+    if (member && member->guild != guild && member->rank == Rank::Master)
+        return TellNotice(player, "Cháu đang là bang chủ, lão không thể nhận cháu.");
+    if (rank == Rank::Master && guild->Master().player && &guild->Master() != member)
+        return TellNotice(player, "Bang hội này đã có bang chủ.");
+    if (member) Expel(realm, *member);
+    Admit(realm, *guild, player, rank);
 }
 
 void AddGuilds(Rules& rules) {

@@ -86,7 +86,7 @@ static bool Take(Player& player, const Thing& thing, Spot spot) {
         return false;
     const uint32_t id = player.bag.NewId();
     player.Send(player.bag.Give({id, thing.goods, thing.amount, spot}));
-    player.Send(Report::ItemAdded(id));
+    player.Send(Report::ItemAdded(id, thing.goods.largestStack ? thing.amount : 1));
     player.Send(player.bag.Join(id));
     return true;
 }

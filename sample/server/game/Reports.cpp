@@ -149,8 +149,8 @@ Message Notice(NoticeCode code, uint32_t who) {
     return Message(GameAnswer::Notice, kNoticeHead + sizeof(who)).Put(3, code).Put(kNoticeHead, who);
 }
 
-Message ItemAdded(uint32_t item) {
-    return Message(GameAnswer::Notice, 11).Put(3, NoticeCode::ItemAdded).Put(kNoticeHead, item).Put<uint16_t>(9, 1);
+Message ItemAdded(uint32_t item, uint16_t pieces) {
+    return Message(GameAnswer::Notice, 11).Put(3, NoticeCode::ItemAdded).Put(kNoticeHead, item).Put(9, pieces);
 }
 
 }  // namespace practice::Report

@@ -59,6 +59,6 @@ Message ThingGone(uint32_t id);
 
 Message Notice(NoticeCode, std::string_view text = {});
 Message Notice(NoticeCode, uint32_t who);
-Message ItemAdded(uint32_t item);
+Message ItemAdded(uint32_t item, uint16_t pieces);
 
 }  // namespace practice::Report

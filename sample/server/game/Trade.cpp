@@ -6,6 +6,8 @@
 #include "sample/server/game/Realm.h"
 #include "sample/server/game/Reports.h"
 #include "sample/server/game/Sight.h"
+#include "sample/server/game/Wager.h"
+#include "sample/server/game/Walking.h"
 
 #include <algorithm>
 #include <utility>
@@ -82,10 +84,13 @@ static void Answer(Realm& realm, Player& asked, uint32_t askerId, bool accepts) 
     Player* const asker = realm.FindPlayer(askerId);
     if (!std::erase_if(realm.State<Trades>().asked, isThisOne)) return;
     if (!asker) return TellIsAway(asked);
-    if (accepts && IsFreeToTrade(asked) && IsFreeToTrade(*asker) && asker->map == asked.map)
-        BeginTrade(realm, *asker, asked, false);
-    else
-        asker->Send(Report::Notice(NoticeCode::TradeRefusedBy, asked.id));
+    if (!accepts || !IsFreeToTrade(asked) || !IsFreeToTrade(*asker) || asker->map != asked.map)
+        return asker->Send(Report::Notice(NoticeCode::TradeRefusedBy, asked.id));
+    for (Player* const player : {asker, &asked}) {
+        Wager(realm, *player, WagerAction::Leave);  // an open invitation would keep the trade's window shut
+        Halt(*player, Doing::Stand);
+    }
+    BeginTrade(realm, *asker, asked, false);
 }
 
 void AskToTrade(Realm& realm, Player& asker, Player& asked) {
