@@ -9,6 +9,7 @@
 #include "engine/text/Utf8.h"
 
 #include <algorithm>
+#include <array>
 
 namespace engine {
 
@@ -53,6 +54,7 @@ struct EditBox::Field : TextInput {
     int caret = 0;             // characters before it
     std::u32string composing;  // stands at the caret and is not part of the text yet
     int composingCaret = 0;
+    bool replaces = false;  // the number that stood there when the box opened is gone with the first digit
     int maxLength = 0;
     Mode mode = Mode::Any;
     bool isPassword = false, ownPlaceholderFont = false;
@@ -69,8 +71,10 @@ struct EditBox::Field : TextInput {
     void touchBegan(const Touch& touch) override;
     Rect area() const override { return box.worldBounds(); }
 
+    std::array<std::u32string, 2> around() const;
     std::u32string accepted(std::string_view typed) const;
     void change(const std::u32string& before, const std::u32string& behind);
+    void begin(int caret);
     void moveCaret(int to);
     void moveLine(float lines);
     void close(End why);
@@ -180,7 +184,7 @@ void EditBox::open() {
     every(kWatch, Seconds{}, [this](Seconds) {
         if (!isShown()) close();
     });
-    m_field->moveCaret(int(charactersOf(text()).size()));
+    m_field->begin(int(charactersOf(text()).size()));
     m_field->onBegin(*this);
 }
 
@@ -241,8 +245,10 @@ void EditBox::onExit() {
 
 void EditBox::clicked(const Touch& touch) {
     const int gap = m_field->label->gapNear(m_field->label->toLocal(touch.point));
+    const bool opens = !isOpen();
     open();
-    if (isOpen() && m_field->composing.empty()) m_field->moveCaret(gap);
+    if (!isOpen() || !m_field->composing.empty()) return;
+    opens ? m_field->begin(gap) : m_field->moveCaret(gap);
 }
 
 // --- Typing ---------------------------------------------------------------------------------------------------------------
@@ -250,12 +256,20 @@ void EditBox::clicked(const Touch& touch) {
 void EditBox::type(std::string_view text) { m_field->type(text); }
 void EditBox::key(const KeyEvent& event) { m_field->key(event); }
 
+/// What will stand before and behind a typed text.
+std::array<std::u32string, 2> EditBox::Field::around() const {
+    if (replaces) return {};
+    const auto characters = charactersOf(text);
+    return {characters.substr(0, size_t(caret)), characters.substr(size_t(caret))};
+}
+
 /// What of a typed text may stand at the caret.
 std::u32string EditBox::Field::accepted(std::string_view typed) const {
-    const bool isBeforeMinus = caret == 0 && text.starts_with('-');
+    const auto [before, behind] = around();
+    const bool isBeforeMinus = before.empty() && behind.starts_with('-');
     std::u32string accepted;
     for (const char32_t c : charactersOf(composed(typed))) {
-        const bool isFirst = caret == 0 && accepted.empty();
+        const bool isFirst = before.empty() && accepted.empty();
         const bool isNumeric = !isBeforeMinus && ((c >= '0' && c <= '9') || (c == '-' && isFirst));
         if (!isControl(c) && (mode != Mode::Numeric || isNumeric)) accepted += c;
     }
@@ -264,10 +278,11 @@ std::u32string EditBox::Field::accepted(std::string_view typed) const {
 
 void EditBox::Field::type(std::string_view typed) {
     composing.clear();
-    const auto characters = charactersOf(text);
-    const auto before = characters.substr(0, size_t(caret)), behind = characters.substr(size_t(caret));
+    const std::u32string fresh = accepted(typed);
+    if (fresh.empty()) return show();
+    const auto [before, behind] = around();
     // A mark joins the letter before it, also when that was typed long ago.
-    auto joined = charactersOf(composed(toUtf8(before + accepted(typed))));
+    auto joined = charactersOf(composed(toUtf8(before + fresh)));
     const size_t room = size_t(std::max(0, maxLength - int(behind.size())));
     if (maxLength > 0) joined.resize(std::min(joined.size(), std::max(room, before.size())));
     change(joined, behind);
@@ -282,6 +297,7 @@ void EditBox::Field::compose(std::string_view working, int at) {
 /// The text as changed by hand, with the caret between its two parts.
 void EditBox::Field::change(const std::u32string& before, const std::u32string& behind) {
     const std::string old = std::exchange(text, toUtf8(before + behind));
+    replaces = false;
     caret = int(before.size());
     show();
     if (text != old) onChange(box, text);
@@ -312,8 +328,14 @@ void EditBox::Field::key(const KeyEvent& event) {
     }
 }
 
+void EditBox::Field::begin(int at) {
+    moveCaret(at);
+    replaces = mode == Mode::Numeric;
+}
+
 void EditBox::Field::moveCaret(int to) {
     caret = std::clamp(to, 0, int(charactersOf(text).size()));
+    replaces = false;
     show();
 }
 

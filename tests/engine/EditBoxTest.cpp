@@ -122,6 +122,32 @@ TEST_F(EditBoxTest, TakesOnlyWhatFits) {
               "");  // nothing stands before the minus
 }
 
+TEST_F(EditBoxTest, TheFirstDigitReplacesTheNumberThatStoodThere) {
+    const struct {
+        const char* what;
+        Mode mode;
+        std::function<void()> act;
+        std::string text;
+    } rows[] = {
+        {"typed at once", Mode::Numeric, [&] { stage.type("20"), stage.type("5"); }, "205"},
+        {"no digit", Mode::Numeric, [&] { stage.type("x"); }, "71"},
+        {"edited first", Mode::Numeric, [&] { stage.key(Key::Backspace), stage.type("20"); }, "720"},
+        {"the caret was placed first", Mode::Numeric, [&] { stage.key(Key::Left), stage.type("20"); }, "7201"},
+        {"a text", Mode::Any, [&] { stage.type("20"); }, "7120"},
+    };
+    for (const auto& row : rows) {
+        box->close();
+        box->setMode(row.mode);
+        box->setText("71");
+        stage.tap(box->worldBounds().center());
+        stage.step();
+        ASSERT_TRUE(box->isOpen());
+        row.act();
+        stage.step();
+        EXPECT_EQ(box->text(), row.text) << row.what;
+    }
+}
+
 TEST_F(EditBoxTest, KeysWorkAtTheCaret) {
     box->setText("abcd");
     box->open();

@@ -83,8 +83,7 @@ void StallControls::OpenPricingDialogForCurrentItem(const KUiItemdObject& item) 
     const auto confirm = [this, id = item.itemId, priceTypes](int price, StallPriceCurrency currency) {
         return m_pricing && ConfirmStallPrice(m_grid, id, priceTypes, price, currency);
     };
-    if (!m_bag.OpenDialog(kPriceTag, KuiStallPrice::create(priceTypes, Item[item.obj.id].m_StallPrice, confirm),
-                          kPriceZ))
+    if (!m_bag.OpenDialog(kPriceTag, KuiStallPrice::create(priceTypes, Item[item.obj.id], confirm), kPriceZ))
         Tell("Khong tai duoc giao dien dinh gia.");
 }
 

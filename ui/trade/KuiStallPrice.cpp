@@ -1,6 +1,7 @@
 #include "ui/trade/KuiStallPrice.h"
 
 #include "base/text/Literals.h"
+#include "core/item/KItem.h"
 #include "engine/widget/EditBox.h"
 #include "net/bridge/KStallPriceWire.h"
 #include "ui/common/Captions.h"
@@ -31,7 +32,7 @@ constexpr struct {
     std::string_view name, caption, unit;
     Vec2 middle;
 } kCurrencies[] = {
-    {StallPriceCurrency::Money, "price-money", "Vạn", "Lượng", {88, 134}},
+    {StallPriceCurrency::Money, "price-money", "Lượng", "Lượng", {88, 134}},
     {StallPriceCurrency::Coins, "price-coins", "Đồng", "xu", {192, 134}},
     {StallPriceCurrency::Points, "price-ingots", "KNB", "KNB", {296, 134}},
 };
@@ -43,11 +44,11 @@ constexpr std::string_view kNoIngots = "GS chưa hỗ trợ KNB.";
 
 }  // namespace
 
-KuiStallPrice* KuiStallPrice::create(bool priceTypes, int initialPrice, OnConfirm onConfirm, OnClose onClose) {
-    return make<KuiStallPrice>(priceTypes, initialPrice, std::move(onConfirm), std::move(onClose));
+KuiStallPrice* KuiStallPrice::create(bool priceTypes, const KItem& item, OnConfirm onConfirm, OnClose onClose) {
+    return make<KuiStallPrice>(priceTypes, item, std::move(onConfirm), std::move(onClose));
 }
 
-bool KuiStallPrice::init(bool priceTypes, int initialPrice, OnConfirm onConfirm, OnClose onClose) {
+bool KuiStallPrice::init(bool priceTypes, const KItem& item, OnConfirm onConfirm, OnClose onClose) {
     if (!InitModal(SprPicture(kFrame), kSize, kMargins, kDim, std::move(onClose))) return false;
     m_priceTypes = priceTypes;
     m_onConfirm = std::move(onConfirm);
@@ -58,9 +59,9 @@ bool KuiStallPrice::init(bool priceTypes, int initialPrice, OnConfirm onConfirm,
     m_unitLabel->setName("price-unit");
     m_statusLabel = AddBoxedLabel(frame(), "", kStatus, 12, {255, 218, 100}, Align::Center);
     m_statusLabel->setName("price-status");
-    AddPriceBox(initialPrice);
+    AddPriceBox(item.m_StallPrice);
     if (!AddCurrencyButtons()) return false;
-    selectCurrency(StallPriceCurrency::Money);
+    selectCurrency(StallPriceCurrency{item.m_StallCurrency});
     AddAnswerButton(frame(), DialogAnswer::Confirm, kConfirm, 14, [this] { confirmPrice(); });
     AddAnswerButton(frame(), DialogAnswer::Cancel, kCancel, 14, [this] { dismiss(); });
     return true;

@@ -16,9 +16,10 @@ public:
     /// True: the price was taken, and the dialog closes.
     using OnConfirm = std::function<bool(int price, StallPriceCurrency)>;
 
-    /// With `priceTypes` amounts may be larger, and the third currency is refused. Null without its pictures.
-    static KuiStallPrice* create(bool priceTypes, int initialPrice, OnConfirm, OnClose = {});
-    bool init(bool priceTypes, int initialPrice, OnConfirm, OnClose);
+    /// It opens with what the item costs now. With `priceTypes` amounts may be larger, and the third currency is refused. Null
+    /// without its pictures.
+    static KuiStallPrice* create(bool priceTypes, const KItem&, OnConfirm, OnClose = {});
+    bool init(bool priceTypes, const KItem&, OnConfirm, OnClose);
 
     void selectCurrency(StallPriceCurrency);
     void confirmPrice();

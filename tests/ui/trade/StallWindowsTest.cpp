@@ -130,6 +130,8 @@ TEST_F(StallWindows, ThePriceDialogTakesOnlyWhatTheServerCan) {
         {true, "price-ingots", "5", "GS chưa hỗ trợ KNB."},
         {true, "price-money", "13", "Chưa lưu được giá. Vui lòng thử lại."},
     };
+    KItem item;
+    item.m_StallPrice = 1500;
     for (const auto& row : rows) {
         std::string taken;
         int closings = 0;
@@ -138,7 +140,7 @@ TEST_F(StallWindows, ThePriceDialogTakesOnlyWhatTheServerCan) {
             return price != 13;
         };
         const engine::Ref<KuiStallPrice> dialog =
-            KuiStallPrice::create(row.priceTypes, 1500, confirm, [&] { closings++; });
+            KuiStallPrice::create(row.priceTypes, item, confirm, [&] { closings++; });
         world.add(dialog, 100);
         EXPECT_EQ(TextOf("price-input"), "1500");
         stage.setEdit("price-input", row.typed);
@@ -175,6 +177,11 @@ TEST_F(StallWindows, WhilePricingTheBagOnlyOpensThePriceDialog) {
     Tap("price-confirm");
     EXPECT_EQ(Item[potions].m_StallPrice, 70);
     EXPECT_FALSE(stage.find("price-input"));
+
+    Item[potions].m_StallCurrency = uint8_t(StallPriceCurrency::Coins);
+    Tap(cellOf(potions));
+    EXPECT_EQ(TextOf("price-unit"), "xu") << "only the number shall change";
+    Tap("price-confirm");
 
     Tap("btn_sell");
     EXPECT_EQ(Sent(), "@") << "a stall without a name";

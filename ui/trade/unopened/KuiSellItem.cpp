@@ -158,15 +158,14 @@ void KuiSellItem::biaoCallBackFunc() {
     const auto confirm = [this, id = m_chosen->itemId, priceTypes](int price, StallPriceCurrency currency) {
         return confirmStallPrice(id, priceTypes, price, currency);
     };
-    if (!OpenDialog(kPriceTag, KuiStallPrice::create(priceTypes, Item[m_chosen->obj.id].m_StallPrice, confirm),
-                    kPriceZ))
+    if (!OpenDialog(kPriceTag, KuiStallPrice::create(priceTypes, Item[m_chosen->obj.id], confirm), kPriceZ))
         ccMessageBox_new("Khong tai duoc giao dien dinh gia.");
 }
 
 bool KuiSellItem::confirmStallPrice(uint32_t itemId, bool priceTypes, int price, StallPriceCurrency currency) {
     if (IsDialogOpen(kLockScreenTag) || !StallControls::ConfirmStallPrice(*m_grid, itemId, priceTypes, price, currency))
         return false;
-    ShowCurrency(!priceTypes ? CurrencyName(currency) : currency == Coins ? "Đồng" : "Vạn");
+    ShowCurrency(!priceTypes ? CurrencyName(currency) : currency == Coins ? "Đồng" : "Lượng");
     return true;
 }
 
