@@ -6,8 +6,6 @@
 #include "game/KgameWorldVN.h"
 #include "game/chat/PendingRequests.h"
 
-#include <algorithm>
-
 using Phase = WagerInvitation::Phase;
 
 static bool IsAboutWager(const NotifyMessage& message) { return message.kind == NotifyMessageKind::Ott; }
@@ -27,9 +25,7 @@ void WagerNotice::syncOttInvitationNotify() {
     if (!stands) return;
 
     // Who waits for an answer must be able to take the invitation back, so that notice returns when it was put away.
-    const bool isThere =
-        std::ranges::any_of(requests.waiting(), IsAboutWager) || (requests.asked() && IsAboutWager(*requests.asked()));
-    const bool returns = invitation.phase == Phase::Inviting && !invitation.answered && !isThere;
+    const bool returns = invitation.phase == Phase::Inviting && !invitation.answered && !requests.Holds(IsAboutWager);
     if (std::exchange(m_announced, invitation.id) == invitation.id && !returns) return;
     const std::string deed = Tcvn3(invitation.phase == Phase::Invited ? " mời bạn chơi OTT." : " - đang chờ trả lời.");
     requests.saveMessage(PlayerNameInText(invitation.name) + deed, NotifyMessageKind::Ott, invitation.id);

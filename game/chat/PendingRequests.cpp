@@ -18,6 +18,7 @@
 #include <algorithm>
 
 using enum WorldWindowTag;
+using namespace std::chrono_literals;
 
 static NotifyMessageKind KindOf(QuestionKind kind) {
     using enum NotifyMessageKind;
@@ -58,7 +59,7 @@ static bool IsOwnCharacterDead() {
 bool PendingRequests::Ask(Question question) {
     if (!Show(question)) return false;
     m_asked.push_back(std::move(question));
-    m_scene.every("question", {}, [this](engine::Seconds) { KeepAsking(); });
+    m_scene.every("question", {}, [this](engine::Seconds dt) { KeepAsking(dt); });
     return true;
 }
 
@@ -67,7 +68,9 @@ bool PendingRequests::Show(const Question& question) const {
                                   question.refuse);
 }
 
-void PendingRequests::KeepAsking() {
+/// A question that had to give way comes back when no other dialog follows, so not under the finger that turns their pages.
+void PendingRequests::KeepAsking(engine::Seconds dt) {
+    constexpr auto kRest = 0.5s;
     WindowRegistry& windows = m_scene.windows();
     if (!m_bIsPlayerInGame || !ClientPlayer().HasCharacter()) m_asked.clear();
     if (!IsOwnCharacterDead())
@@ -76,7 +79,8 @@ void PendingRequests::KeepAsking() {
 
     constexpr WorldWindowTag kDialogs[] = {MessageDialog, NpcDialog, TalkDialog, StringInput, Give};
     const auto isOpen = [&](WorldWindowTag tag) { return windows.IsOpen(tag); };
-    if (std::ranges::none_of(kDialogs, isOpen)) Show(m_asked.back());
+    m_sinceDialog = std::ranges::any_of(kDialogs, isOpen) ? 0s : m_sinceDialog + dt;
+    if (m_sinceDialog >= kRest) Show(m_asked.back());
 }
 
 void PendingRequests::ShowNext() {
@@ -118,6 +122,10 @@ NotifyMessageKind PendingRequests::GetKind_TalkDialog1() const {
 }
 
 // --- Both ------------------------------------------------------------------------------------------------------------
+
+bool PendingRequests::Holds(const std::function<bool(const NotifyMessage&)>& isMeant) const {
+    return std::ranges::any_of(m_waiting, isMeant) || std::ranges::any_of(m_asked, isMeant, &Question::message);
+}
 
 void PendingRequests::DropIf(const std::function<bool(const NotifyMessage&)>& isOver) {
     if (std::erase_if(m_waiting, isOver) > 0) ShowButton();

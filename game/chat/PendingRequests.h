@@ -39,6 +39,7 @@ public:
     NotifyMessageKind GetKind_TalkDialog1() const;  ///< None when none is asked
 
     // --- Both ---
+    bool Holds(const std::function<bool(const NotifyMessage&)>&) const;
     void DropIf(const std::function<bool(const NotifyMessage&)>&);
     void ServerLeft();  ///< drops those whose answer would name somebody by that server's number
 
@@ -50,12 +51,13 @@ private:
 
     bool Ask(Question);
     bool Show(const Question&) const;
-    void KeepAsking();
+    void KeepAsking(engine::Seconds dt);
     void ShowButton() const;
 
     KgameWorldVN& m_scene;
     std::deque<NotifyMessage> m_waiting;
     std::vector<Question> m_asked;  ///< the last one; the others are asked again after it
+    engine::Seconds m_sinceDialog{};
 
     // Nothing calls these yet.
 public:

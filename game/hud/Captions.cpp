@@ -199,7 +199,7 @@ void Captions::showTargetInfo(int index) {
     const KNpc* const npc = FindNpc(index);
     if (isTargetInfoOpen() || !npc || !npc->m_dwServerId || npc->m_cKind == NPCKIND::Dialog) return;
     auto* const frame = KuiNpcTargetInfoVN::create(ShownName(*npc), index, [this](Node*) { hideTargetInfo(); });
-    m_scene.add(frame, kWindowZ, static_cast<int>(WorldWindowTag::NpcTargetInfo));
+    m_scene.add(frame, kWindowZ - 1, static_cast<int>(WorldWindowTag::NpcTargetInfo));
     m_targetFrame = frame;
     m_framedNpc = index;
 }

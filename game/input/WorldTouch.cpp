@@ -59,12 +59,11 @@ static bool IsWagering(const KgameWorldVN& scene) {
 
 /// A button that a window has locked lets the touch through, but who taps it does not mean what stands behind it. The touch
 /// may have closed the window, so the button need not be locked any more.
-static bool IsOnButton(const KgameWorldVN& scene, Vec2 point) {
+static bool IsOnButton(const engine::Node& branch, Vec2 point) {
     const auto isHit = [point](const engine::Node* button) { return button->isVisible() && button->hit(point); };
-    return std::ranges::any_of(scene.children(), [&](const engine::Node* child) {
-        const auto* const menu = dynamic_cast<const engine::Menu*>(child);
-        return menu && menu->isVisible() && std::ranges::any_of(menu->children(), isHit);
-    });
+    if (!branch.isVisible()) return false;
+    if (dynamic_cast<const engine::Menu*>(&branch)) return std::ranges::any_of(branch.children(), isHit);
+    return std::ranges::any_of(branch.children(), [point](const auto* child) { return IsOnButton(*child, point); });
 }
 
 void WorldTouch::onTouchesBegan() {

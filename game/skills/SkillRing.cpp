@@ -33,13 +33,6 @@ static constexpr Vec2 kMiddle{kSide / 2, kSide / 2};
 
 static bool IsSlot(int slot) { return slot >= 0 && slot < SkillButtons::kRingSlots; }
 
-/// Logic frames between two casts, as the own character is now.
-static int DelayOf(int id) {
-    const ISkill* const skill = g_SkillManager.GetSkill(id, 1);
-    if (!skill) return 0;
-    return OwnNpc() && OwnNpc()->m_bRideHorse ? skill->GetHorsePerCast() : skill->GetDelayPerCast();
-}
-
 int SkillButtons::GetAuxiliarySkill(int slot) const { return IsSlot(slot) ? m_slots[slot].skill : 0; }
 
 int SkillButtons::getIndexBySkillID(int skill) const {
@@ -105,7 +98,6 @@ bool SkillButtons::AddSkillButton(int slot, std::string_view icon) {
     mask->setAnchor({0, 0});
     mask->setPosition(kMiddle - Vec2{kMaskSide, kMaskSide} * 0.5f);
     mask->setScale(1, 0);
-    mask->setVisible(DelayOf(m_slots[slot].skill) > 0);
     m_slots[slot].button->add(mask, 4);
     m_slots[slot].mask = mask;
     return true;
@@ -219,7 +211,7 @@ void SkillButtons::setSkillNextUseTime(uint32_t frame, int skill) {
     const int slot = skill > 0 ? getIndexBySkillID(skill) : -1;
     if (slot < 0) return;
     m_slots[slot].nextUseFrame = frame;
-    m_slots[slot].coolDown = DelayOf(skill);
+    m_slots[slot].coolDown = -SubWorld.FramesSince(frame);
 }
 
 void SkillButtons::UpdateCooldowns() {

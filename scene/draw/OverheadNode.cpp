@@ -175,12 +175,12 @@ float OverheadNode::ShowPlayer(const KNpc& npc, float head, OverheadPictures& pi
         m_name->setPosition(0, head);
     }
     if (!m_player) m_player = std::make_unique<PlayerOverhead>(*this);
-    const float top = m_player->Refresh(npc, head, m_name ? m_name->contentSize() : Size{}, pictures);
+    m_linesTop = m_player->Refresh(npc, head, m_name ? m_name->contentSize() : Size{}, pictures);
 
     const float barY = head - kPlayerBarBelowHead;
     ShowLifeBar(LifeRatio(npc), barY, pictures.LifeBar(PlayerImage(npc)), pictures.LifeBar(LifeBarImage::Ground));
     m_ground->setPosition(20 - m_ground->contentSize().width / 2, barY);
-    return top + kBubbleAboveLines;
+    return m_linesTop + kBubbleAboveLines;
 }
 
 // --- Life bar and bubble ---

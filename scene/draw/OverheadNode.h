@@ -47,6 +47,7 @@ public:
     ~OverheadNode() override;
 
     void Refresh(const KNpc& npc, NPCKIND kind, OverheadPictures& pictures);
+    float LinesTop() const { return m_linesTop; }  ///< of what stands over a player's name
 
     template <class T = engine::Node>
     T* Part(OverheadTag tag) const {
@@ -71,6 +72,7 @@ private:
     LegacyBitmapLabel* m_name = nullptr;
     engine::Sprite *m_fill = nullptr, *m_ground = nullptr, *m_badge = nullptr;
 
+    float m_linesTop = 0;
     std::string m_rawName;
     std::optional<NPCKIND> m_namedKind;
     std::string_view m_namedState;  ///< the key of the state behind the name

@@ -8,6 +8,8 @@
 #include "core/player/KPlayer.h"
 #include "core/ports/SoundPort.h"
 #include "scene/draw/BodyCache.h"
+#include "scene/draw/OverheadNode.h"
+#include "scene/draw/Overheads.h"
 #include "scene/draw/PlayerLod.h"
 #include "scene/draw/RepresentFrame.h"
 #include "scene/draw/WorldView.h"
@@ -183,7 +185,9 @@ std::span<const KRUImage> KNpcRes::PartImages() const {
 }
 
 void KNpcRes::DrawMenuState(const KNpc& npc, int height) {
+    constexpr int kAboveLines = 2;
+    const OverheadNode* const lines = g_pWorldView->overheads().Find(npc.m_nPoolIndex);
+    const int usual = WrapAdd(height, (npc.m_bIconRaised ? kRaisedSign : kSign) + (npc.m_bTongLift ? kBadge : 0));
     m_menuSign.GetNextFrame(true);
-    DrawEffect(npc, m_menuSign,
-               WrapAdd(height, (npc.m_bIconRaised ? kRaisedSign : kSign) + (npc.m_bTongLift ? kBadge : 0)));
+    DrawEffect(npc, m_menuSign, std::max(usual, lines ? static_cast<int>(lines->LinesTop()) + kAboveLines : 0));
 }

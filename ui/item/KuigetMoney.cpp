@@ -7,6 +7,7 @@
 #include "engine/widget/EditBox.h"
 #include "ui/common/Buttons.h"
 #include "ui/common/Captions.h"
+#include "ui/item/ItemActions.h"
 
 using namespace engine;
 
@@ -61,6 +62,7 @@ void KuigetMoney::getmoneyCallBackFunc() {
 
 bool KuigetMoney::MoveMoney(const std::string& typed) const {
     if (!g_pCoreShell) return RefuseInBox("G_TEXT_ERROR");
+    if (IsStorageLocked()) return RefuseInLine("Chest_NotUnlockYet");
     if (typed.empty()) return RefuseInBox("G_GET_MONEY_INVALID_MIN");
     const auto amount = ExactNumber(typed);
     if (!amount) return RefuseInBox("Input_Invalid_Number");

@@ -24,6 +24,7 @@
 
 namespace Id = CoreDataChangedId;
 using Kind = NotifyMessageKind;
+using namespace std::chrono_literals;
 
 static const std::vector<StandInRig::Channel> kChannels = {{"CH_WORLD", 100}, {"CH_NEARBY", 101}, {"CH_GM", 102}};
 
@@ -329,6 +330,8 @@ TEST(PendingRequests, AQuestionIsHeldUntilItIsAnsweredOrVoid) {
             EXPECT_EQ(asked(), Kind::None) << window;
             EXPECT_EQ(requests.GetKind_TalkDialog1(), kind) << window;
             rig.PressClose(window);
+            EXPECT_EQ(asked(), Kind::None) << window << ": another page may follow";
+            rig.stage.step(500ms);
             EXPECT_EQ(asked(), kind) << window;
         }
     };
@@ -349,6 +352,7 @@ TEST(PendingRequests, AQuestionIsHeldUntilItIsAnsweredOrVoid) {
 
     rig.Receive(ServerSays::Message(ServerSays::Answer::PlayerRevive).Put(1, 10001));
     rig.Frames(5);
+    rig.stage.step(500ms);
     EXPECT_EQ(asked(), Kind::TeamInvite);
     rig.PressClose("request");
     EXPECT_EQ(asked(), Kind::None);

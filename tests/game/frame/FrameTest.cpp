@@ -258,6 +258,13 @@ TEST(WagerNotice, WaitsAsLongAsTheInvitationStands) {
     EXPECT_EQ(waitingAfter({2, 8, Inviting}), (Values{99, 8}));  // the own one returns until it is answered
     requests.Clear();
     EXPECT_EQ(waitingAfter({2, 8, Inviting, true}), Values{});
+
+    EXPECT_EQ(waitingAfter({2, 9, Inviting}), Values{9});
+    requests.ShowNext();
+    rig.Receive(ServerSays::Death(10001));
+    rig.Step(40);
+    EXPECT_EQ(requests.GetKind_TalkDialog1(), NotifyMessageKind::DeathReturn);
+    EXPECT_EQ(waitingAfter({2, 9, Inviting}), Values{}) << "held under the death prompt";
     g_SocialWindows = {};
 }
 

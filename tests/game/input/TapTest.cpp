@@ -146,9 +146,11 @@ TEST_F(Tapping, NothingHappensWhileSomethingElseHasThePlayer) {
 
 TEST_F(Tapping, NobodyIsMetBehindALockedButton) {
     const int person = Meet({.row = 1, .kind = 3, .camp = 6});
-    engine::Node* const button = stage.find("exchange");
-    button->setPosition(button->parent()->toLocal(PointOf(person)));
-    for (const bool shown : {true, false}) {
+    for (const auto& [name, shown] : {std::pair{"exchange", true}, {"exchange", false}, {"cave", true}}) {
+        SCOPED_TRACE(name);
+        menuFor = 0;
+        engine::Node* const button = stage.find(name);
+        button->setPosition(button->parent()->toLocal(PointOf(person)));
         button->setVisible(shown);
         world.hud().buttons().setDialogEnble(false);
         stage.down(PointOf(person));

@@ -132,7 +132,10 @@ TEST_F(Buttons, AMaskShrinksWithTheCoolDown) {
     EXPECT_EQ(slot.mask->scaleY(), 0);
     EXPECT_EQ(slot.nextUseFrame, 0u);
 
-    skills().setSkillNextUseTime(SubWorld.m_dwFrame + 36, kFireball);
+    skills().setSkillNextUseTime(SubWorld.m_dwFrame + 72, kFireball);  // a higher level may take longer than the first
+    SubWorld.m_dwFrame += 18;
+    skills().UpdateCooldowns();
+    EXPECT_FLOAT_EQ(slot.mask->scaleY(), 0.75f);
     SubWorld.m_dwFrame -= 5000;  // the next server's clock
     skills().UpdateCooldowns();
     EXPECT_EQ(slot.mask->scaleY(), 0);

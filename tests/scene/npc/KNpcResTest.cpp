@@ -9,10 +9,13 @@
 #include "core/world/KSubWorld.h"
 #include "engine/app/Alert.h"
 #include "scene/draw/DrawQueue.h"
+#include "scene/draw/OverheadNode.h"
+#include "scene/draw/Overheads.h"
 #include "scene/npc/KNpcRes.h"
 #include "tests/base/Damage.h"
 #include "tests/scene/Drawn.h"
 #include "tests/scene/FigureFiles.h"
+#include "tests/scene/Pictures.h"
 #include "tests/scene/SceneRig.h"
 
 #include <algorithm>
@@ -61,6 +64,7 @@ protected:
 
     SceneRig rig{[](GameFolder& folder) {
         folder.AddLoose("settings/playertitle.txt", "TitleName\tSpeicalGraphic\nhero\t9\n");
+        AddPicture(folder, "ui/state/life_normal.png", 40, 4);
     }};
     WorldView& view = rig.ShowWorld();
     const int own = rig.EnterWorld();
@@ -175,6 +179,12 @@ TEST_F(Figure, WhatIsOverItsHeadRisesAndSinksWithIt) {
     picture.SetMenuStateSpr(MenuState::TradeOpen);
     rig.Paint([&] { picture.DrawMenuState(npc, 100); });
     EXPECT_NEAR(EffectHeight(), 100 + 45 + 20, 2);
+
+    view.overheads().DrawPrimitives_NpcOther(own, NPCKIND::Player);
+    const float lines = view.overheads().Find(own)->LinesTop();
+    rig.Paint([&] { picture.DrawMenuState(npc, 0); });
+    EXPECT_GT(lines, 100);
+    EXPECT_NEAR(EffectHeight(), lines + 2, 2) << "no line lies over it";
 }
 
 TEST_F(Figure, SpecialSpritesPlayOnce) {

@@ -1,3 +1,4 @@
+#include "base/text/CoreStrings.h"
 #include "core/shell/GameDataKind.h"
 #include "engine/widget/EditBox.h"
 #include "scene/text/LegacyBitmapLabel.h"
@@ -170,6 +171,11 @@ TEST_F(ItemPieces, TheMoneyInputMovesOnlyASoundAmount) {
     }
     EXPECT_EQ(closed, 0);
     stage.setEdit("amount", "300");
+    ClientPlayer().m_bStorageCodeSet = true;
+    rig.Forget();
+    Tap("btn_confirm_small");
+    EXPECT_TRUE(Said(strCoreInfo["Chest_NotUnlockYet"]) && stage.find("input"));
+    ClientPlayer().m_bStorageCodeSet = false;
     Tap("btn_confirm_small");
     Pass();
     EXPECT_FALSE(stage.find("input"));
