@@ -39,7 +39,7 @@ std::string_view LoginResultText(LoginResultCode result) {
         "Phien dang nhap khong con hieu luc. Vui long dang nhap lai.",
         "Tai khoan hop le nhung chua duoc phep vao may chu hien tai.",
         "Thong tin dang nhap khong hop le.",
-        "Sai phien ban giao thuc dang nhap. Kiem tra ClientVersion/LoginProtocolVersion.",
+        "Sai phien ban giao thuc dang nhap. Kiem tra LoginProtocolVersion.",
         "Tai khoan da bi khoa hoac dong bang.",
     };
     const auto code = static_cast<uint32_t>(result);

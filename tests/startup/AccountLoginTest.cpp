@@ -101,6 +101,7 @@ TEST_F(AccountLogin, FailuresLeadBackToTheServers) {
     } rows[] = {
         {{LoginAnswer(Answer(0))}, false, "May chu da nhan yeu cau dang nhap, vui long cho."},
         {{LoginAnswer(Answer(3))}, true, "Sai tai khoan hoac mat khau."},
+        {{LoginAnswer(Answer(10))}, false, "Sai phien ban giao thuc dang nhap. Kiem tra LoginProtocolVersion."},
         {{LoginAnswer(Answer(300))}, false, "Dang nhap that bai: ma loi chua biet result=300 param=0x0005012c."},
         {{}, true, "Khong the ket noi may chu."},
         {{LoginAnswer(Answer(1))}, true, "Khong the ket noi may chu."},
