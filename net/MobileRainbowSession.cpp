@@ -26,6 +26,7 @@ constexpr size_t kLargestFrame = 0xFFFF;
 
 constexpr size_t kLargestPass = 1 << 20;    // received before it is the turn of what waits to be sent
 constexpr size_t kLargestQueue = 64 << 20;  // memory of received payloads; the server waits while the queue is full
+constexpr size_t kMostUnsent = 16 << 20;    // memory of frames that the server does not read; then it is left
 constexpr size_t kPayloadCost = 64;         // memory that even the smallest payload takes
 
 static size_t MemoryOf(const std::vector<uint8_t>& payload) { return payload.size() + kPayloadCost; }
@@ -88,6 +89,7 @@ void MobileRainbowSession::Close(std::string_view reason) {
     m_RecvQueue.clear();
     m_RecvMemory = 0;
     m_SendQueue.clear();
+    m_SendMemory = 0;
     m_HeadSent = 0;
 }
 
@@ -115,6 +117,7 @@ void MobileRainbowSession::Queue(std::span<const uint8_t> message) {
     std::ranges::copy(message, frame.begin() + kPrefix);
     m_SendKey.Apply(std::span(frame).subspan(kPrefix));
     const std::lock_guard lock(m_SendMutex);
+    m_SendMemory += MemoryOf(frame);
     m_SendQueue.push_back(std::move(frame));
 }
 
@@ -148,6 +151,7 @@ void MobileRainbowSession::DropWaiting() {
     {
         const std::lock_guard lock(m_SendMutex);
         m_SendQueue.resize(m_HeadSent > 0 ? 1 : 0);
+        m_SendMemory = m_SendQueue.empty() ? 0 : MemoryOf(m_SendQueue.front());
     }
     Wake();
 }
@@ -293,16 +297,18 @@ void MobileRainbowSession::FlushOutgoing() {
     while (!m_SendQueue.empty()) {
         const auto rest = std::span(m_SendQueue.front()).subspan(m_HeadSent);
         const ssize_t count = send(m_Socket, rest.data(), rest.size(), MSG_NOSIGNAL);
-        if (count < 0 && IsForLater(errno)) return;
+        if (count < 0 && IsForLater(errno) && m_SendMemory < kMostUnsent) return;
         if (count < 0) {
             shutdown(m_Socket, SHUT_RDWR);  // what the server said before it went is still received, and then its end
             m_SendQueue.clear();
+            m_SendMemory = 0;
             m_HeadSent = 0;
             break;
         }
         m_SentBytes += count;
         m_HeadSent += count;
         if (m_HeadSent < m_SendQueue.front().size()) continue;
+        m_SendMemory -= MemoryOf(m_SendQueue.front());
         m_SendQueue.pop_front();
         m_HeadSent = 0;
     }

@@ -101,8 +101,9 @@ private:
     std::deque<std::vector<uint8_t>> m_RecvQueue;
     size_t m_RecvMemory = 0;  ///< what the queue takes
 
-    std::mutex m_SendMutex;  ///< guards the two below
+    std::mutex m_SendMutex;  ///< guards the three below
     std::condition_variable m_Sent;
     std::deque<std::vector<uint8_t>> m_SendQueue;  ///< whole frames
+    size_t m_SendMemory = 0;                       ///< what the queue takes
     size_t m_HeadSent = 0;                         ///< bytes of the first frame that are out
 };

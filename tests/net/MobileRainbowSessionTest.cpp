@@ -251,6 +251,20 @@ TEST_F(SessionThreads, AFloodWaitsAtTheServer) {
     EXPECT_EQ(received, sent * kBatch);
 }
 
+TEST_F(SessionThreads, AServerThatReadsNothingIsLeft) {
+    std::atomic<bool> isOver = false;
+    LoopbackServer server([&](Peer& peer) {
+        peer.Greet();
+        peer.Send({7});
+        while (!isOver) std::this_thread::sleep_for(1ms);
+    });
+    ASSERT_TRUE(Connect(server));
+    for (int i = 0; i < 500; i++) session.SendPacket(Numbered(60000));  // 30 MB
+    EXPECT_TRUE(Eventually([&] { return !session.IsConnected(); }));
+    isOver = true;
+    EXPECT_EQ(Next(), Bytes{7});
+}
+
 TEST_F(SessionThreads, DroppingWhatWaitsKeepsHalfAFrame) {
     std::atomic<bool> reads = false;
     std::atomic<int> received = 0;
@@ -265,7 +279,7 @@ TEST_F(SessionThreads, DroppingWhatWaitsKeepsHalfAFrame) {
         peer.Send(message);
     });
     ASSERT_TRUE(Connect(server));
-    constexpr int kSent = 500;  // 30 MB: more than fits into the connection
+    constexpr int kSent = 250;  // 15 MB: more than fits into the connection, and less than ends it
     for (int i = 0; i < kSent; i++) session.SendPacket(Numbered(60000));
     std::this_thread::sleep_for(100ms);
     session.DropWaiting();
