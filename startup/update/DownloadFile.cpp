@@ -64,7 +64,7 @@ static int64_t LargestSize(const DownloadRequest& request) {
     constexpr int64_t kKilo = 1024, kMega = 1024 * kKilo;
     switch (request.kind) {
         case DownloadKind::List: return 256 * kKilo;
-        case DownloadKind::Music: return 256 * kMega;
+        case DownloadKind::Music: return std::clamp<int64_t>(request.room, 0, 256 * kMega);
         case DownloadKind::Package: break;
     }
     return request.size ? static_cast<int64_t>(request.size) : 2048 * kMega;
@@ -191,7 +191,7 @@ int downloadFile::Perform(void* curl, const std::stop_token& stop, std::chrono::
     curl_multi_add_handle(m_connections, curl);
     Silence silence;
     std::chrono::milliseconds lasts{0};
-    for (int running = 1; running && lasts < longestSilence && !stop.stop_requested();) {
+    for (int running = 1; running && lasts < longestSilence && !stop.stop_requested() && !IsOver();) {
         curl_multi_perform(m_connections, &running);
         lasts = silence.Measure(curl);
         SetWaitsFor(lasts < m_patience.quiet ? "" : AddressOf(curl));
@@ -259,6 +259,7 @@ DownloadStatus downloadFile::Fetch(const DownloadRequest& request, const std::st
     job.isPack = !job.sha256.empty() && job.size > 0 && ZqPakUpdate::PakPath(g_StrLower(remoteName));
     m_remoteSize = job.size;
     if (job.size > 0 && there == job.size) return DownloadStatus::UpToDate;
+    if (job.size > job.largest || IsOver()) return DownloadStatus::TransferFailed;
     return Transfer(job, request.resume, stop);
 }
 

@@ -36,7 +36,7 @@ private:
     bool UpdatePack(const Kpaklistdata& pack, ZqPakUpdate::Cache& cache);
     std::string PublishValidatedManifest();  ///< why it could not be, "" when it is done
     void DiscardRemoteManifest();
-    void FetchMusicFile(const std::string& name);
+    void FetchMusicFile(const std::string& name, int64_t& room);
     void ExtractSound(const std::string& name);
 
     bool Download(const DownloadRequest& request) { return m_state->downloader->DownLoadFileAtomic(request, m_stop); }

@@ -13,6 +13,8 @@
 #include "startup/update/UpdateWorker.h"
 
 #include <algorithm>
+#include <filesystem>
+#include <utility>
 
 // What follows once the packs are mounted: files that the game needs outside of them.
 
@@ -29,6 +31,16 @@ static std::string MusicName(std::string_view line) {
     return isMusic && text.size() <= 240 && IsSafeRelativePath(text) ? text : "";
 }
 
+static int64_t SizeOf(const std::string& path) { return std::max<int64_t>(engine::fileSize(path), 0); }
+
+static int64_t FolderSize(const std::string& folder) {
+    int64_t size = 0;
+    std::error_code error;  // ends the walk
+    for (std::filesystem::recursive_directory_iterator entry(folder, error), end; entry != end; entry.increment(error))
+        size += SizeOf(entry->path());
+    return size;
+}
+
 static void PlayStartupMusic(const std::string& folder) {
     std::vector<std::string> files;
     for (const auto* name : {"start.mp3", "start.wav"})
@@ -41,6 +53,7 @@ static void PlayStartupMusic(const std::string& folder) {
 }
 
 void UpdateWorker::FetchMusic() {
+    constexpr int64_t kMostMusic = 1 << 30;  // bytes in the folder, so that no server can fill the disk
     KTabFile list;
     if (!list.Load("\\data\\musiclist.txt")) return SetPhase(UpdatePhase::LocalFileError);
     std::vector<std::string> names;
@@ -49,25 +62,37 @@ void UpdateWorker::FetchMusic() {
         if (!name.empty() && std::ranges::find(names, name) == names.end()) names.push_back(name);
     }
     m_state->progress.beginStage(Stage::Music, static_cast<int>(names.size()));
+    m_state->downloader->BeginMusic();
+    int64_t room = kMostMusic - FolderSize(Path("music"));
     for (const auto& name : names) {
         if (m_stop.stop_requested()) return;
         m_state->completedSteps++;
         m_state->downloader->SetPercent(0);
         m_state->progress.beginItem(Stage::Music);
-        FetchMusicFile("music/" + name);
+        FetchMusicFile("music/" + name, room);
         m_state->progress.completeItem(Stage::Music);
     }
     PlayStartupMusic(Path("music/"));
 }
 
-/// From the server, else out of the packs, which know it below "sound". It may also be in neither place.
-void UpdateWorker::FetchMusicFile(const std::string& name) {
-    const DownloadRequest request{.remoteName = name, .localName = name, .kind = DownloadKind::Music, .resume = true};
-    if (Download(request) || engine::fileSize(Path(name)) > 0) return;
+/// From the server, else out of the packs, which know it below "sound". It may also be in neither place. `room` is what the
+/// folder may still take.
+void UpdateWorker::FetchMusicFile(const std::string& name, int64_t& room) {
+    const std::string path = Path(name), part = path + ".part";
+    room += SizeOf(path) + SizeOf(part);
+    Download({.remoteName = name,
+              .localName = name,
+              .kind = DownloadKind::Music,
+              .resume = true,
+              .room = room - SizeOf(path)});
+    room -= SizeOf(path) + SizeOf(part);
+    if (SizeOf(path) > 0) return;
+
     auto packed = "\\sound" + name.substr(name.find('/'));
     std::ranges::replace(packed, '/', '\\');
     const auto bytes = KPakFile::ReadText(packed);
-    if (bytes && g_CreateFolder("/" + name)) KFile::Save("/" + name, *bytes);
+    if (!bytes || std::cmp_greater(bytes->size(), room)) return;
+    if (g_CreateFolder("/" + name) && KFile::Save("/" + name, *bytes)) room -= static_cast<int64_t>(bytes->size());
 }
 
 // --- Sounds ---------------------------------------------------------------------------------------------------------------

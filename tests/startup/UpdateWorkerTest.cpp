@@ -127,6 +127,33 @@ TEST_F(UpdateWorkerThreads, AMachineThatFellSilentIsAskedOnlyForWhatIsMissing) {
     EXPECT_EQ(Fetched(), (Log{"GET /package.ini", "GET /music/start.MP3"}));
 }
 
+TEST_F(UpdateWorkerThreads, MusicFillsNoMoreThanItsRoom) {
+    constexpr size_t kRoom = size_t{1} << 30, kSong = 4, kPackedSong = 11;
+    const auto isThere = [](const char* song) { return engine::fileSize(engine::storage() + "music/" + song) > 0; };
+    for (const size_t left : {kSong + kPackedSong, kSong + kPackedSong - 1, kSong - 1}) {
+        std::filesystem::remove_all(engine::storage() + "music");
+        files.AddLoose("music/of/earlier.mp3.part", "");
+        std::filesystem::resize_file(engine::storage() + "music/of/earlier.mp3.part", kRoom - left);  // takes no disk
+        EXPECT_EQ(Run(), "");
+        EXPECT_EQ(isThere("start.MP3"), left >= kSong) << left;
+        EXPECT_EQ(isThere("town/packed.mp3"), left >= kSong + kPackedSong) << left;
+    }
+    EXPECT_FALSE(std::ranges::count(Fetched(), "GET /music/start.MP3"));  // its size says enough
+}
+
+TEST_F(UpdateWorkerThreads, AStartWaitsForMusicOnlySoLongAndTheNextGoesOn) {
+    patience = {.music = 300ms};
+    files.server.Misbehave("/music/start.MP3", Fault::Stall);
+    EXPECT_EQ(Run(), "");
+    EXPECT_EQ(UpdateServer::Stored("music/start.MP3"), "");
+    EXPECT_EQ(UpdateServer::Stored("music/town/packed.mp3"), "packed song");
+
+    patience = {};
+    files.server.Behave();
+    EXPECT_EQ(Run(), "");
+    EXPECT_EQ(UpdateServer::Stored("music/start.MP3"), "song");
+}
+
 TEST_F(UpdateWorkerThreads, SaysWhyItCannotGoOn) {
     files.server.Misbehave("/data/paklist.ini", Fault::Refuse);
     EXPECT_EQ(Run(), "paklist.ini unavailable");
