@@ -33,8 +33,9 @@ void RoleLoginLayer::ReadGateway() {
 }
 
 void RoleLoginLayer::ProcessAnswer(std::span<const uint8_t> answer) {
+    if (m_stage == RoleLoginStage::Idle) return ProcessDeleteRoleResponse(answer);
     if (m_stage == RoleLoginStage::CreateSent) return ProcessCreateRoleResponse(answer);
-    if (m_stage != RoleLoginStage::EnterSent) return;  // of a deletion, for instance
+    if (m_stage != RoleLoginStage::EnterSent) return;
     PacketReader in(answer);
     const auto notice = in.record<tagNotifyPlayerLogin>();
     if (in.ok() && notice.id == GatewayMessageId::NotifyPlayerLogin) ProcessToLoginGameServResponse(notice);

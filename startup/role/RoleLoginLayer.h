@@ -26,6 +26,7 @@ protected:
 
     /// Lies along the lower edge, for names and buttons. Null without its picture.
     engine::Sprite* AddBar(std::string_view sprite);
+    virtual void ProcessDeleteRoleResponse(std::span<const uint8_t>) {}
     virtual void ProcessCreateRoleResponse(std::span<const uint8_t>) {}
     /// The layer is waiting no more.
     virtual void LoginFailed(LoginFailure failure) = 0;

@@ -30,6 +30,15 @@ DeleteRoleRequest FillDeleteRoleRequest(std::string_view account, std::string_vi
     return {.account = account, .password = std::string_view(g_ClientSettings.deleteRolePassword), .role = role};
 }
 
+std::optional<std::string> ReadDeletedRole(std::span<const uint8_t> message) {
+    PacketReader in(message);
+    const GatewayMessageId id{in.u8()};
+    const std::string_view role = in.text(32);
+    const bool isDeleted = in.u8() != 0;
+    if (!in.ok() || id != GatewayMessageId::NewDelRoleResult || !isDeleted) return {};
+    return std::string(role);
+}
+
 std::vector<uint8_t> CreateRoleRequest(std::string_view name, RoleLook look, uint16_t nativePlace) {
     name = name.substr(0, 16);
     std::vector<uint8_t> request(10);

@@ -6,6 +6,7 @@
 #include <cstdint>
 #include <optional>
 #include <span>
+#include <string>
 #include <string_view>
 #include <vector>
 
@@ -33,6 +34,9 @@ static_assert(sizeof(SelectRoleRequest) == 41 && sizeof(DeleteRoleRequest) == 12
 
 SelectRoleRequest FillSelectRoleRequest(std::string_view role);
 DeleteRoleRequest FillDeleteRoleRequest(std::string_view account, std::string_view role);
+
+/// The character that the gateway says to have deleted; nothing when the message does not tell of one.
+std::optional<std::string> ReadDeletedRole(std::span<const uint8_t> message);
 
 /// The gateway says whether it took the character, then logs it in like a selected one. The name counts up to 16 bytes.
 std::vector<uint8_t> CreateRoleRequest(std::string_view name, RoleLook look, uint16_t nativePlace);

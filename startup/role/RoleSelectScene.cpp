@@ -51,6 +51,8 @@ bool KuiSelPlayerVN::init() {
 void KuiSelPlayerVN::AddFrame() {
     m_frame = AddBar("\\ui\\selplayer\\selplayerbox.spr");
     if (!m_frame) return;
+    m_delete = SprButton("\\ui\\selplayer\\btn_delplayer.spr", [this](MenuItem&) { DeleteRole(); });
+    if (m_delete) m_delete->setEnabled(false);
     auto* const menu = MenuVN::create({
         SprButton("\\ui\\common\\btn_confirm_1.spr",
                   [this](MenuItem& button) {
@@ -59,7 +61,7 @@ void KuiSelPlayerVN::AddFrame() {
                       EnterGame();
                   }),
         SprButton("\\ui\\selplayer\\btn_creplayer.spr", [this](MenuItem&) { MakeNewRole(); }),
-        SprButton("\\ui\\selplayer\\btn_delplayer.spr", [this](MenuItem&) { DeleteRole(); }),
+        m_delete,
         SprButton("\\ui\\common\\btn_cancel_1.spr", [](MenuItem&) { ReturnToFront(); }),
     });
     menu->alignRow(6);
@@ -120,6 +122,7 @@ bool KuiSelPlayerVN::touchBegan(const engine::Touch& touch) {
 
 void KuiSelPlayerVN::Select(size_t slot) {
     m_selected = slot;
+    if (m_delete) m_delete->setEnabled(true);
     for (auto* const figure : m_figures) {
         if (!figure) continue;
         if (figure == m_figures[slot]) {
@@ -135,12 +138,16 @@ void KuiSelPlayerVN::MakeNewRole() {
     if (IsAtGateway() && m_RoleList.size() < kMaxRoles) engine::app().show(NativePlaceScene());
 }
 
-/// The list stays as it is until the next login.
 void KuiSelPlayerVN::DeleteRole() {
     if (!g_pClient) return;
-    const auto role = m_selected < m_RoleList.size() ? m_RoleList[m_selected].name : "";
-    const auto request = FillDeleteRoleRequest(m_ClientChoices.Account(), role);
+    const auto request = FillDeleteRoleRequest(m_ClientChoices.Account(), m_RoleList[m_selected].name);
     g_pClient->SendMsg(&request, sizeof(request));
+}
+
+void KuiSelPlayerVN::ProcessDeleteRoleResponse(std::span<const uint8_t> answer) {
+    const auto deleted = ReadDeletedRole(answer);
+    if (deleted && std::erase_if(m_RoleList, [&](const auto& role) { return role.name == *deleted; }))
+        engine::app().show(RoleSelectScene());
 }
 
 // --- Into the game ------------------------------------------------------------------------------------------------------

@@ -133,7 +133,7 @@ TEST_F(PracticeServerThreads, CreatesAndDeletes) {
     }
     EXPECT_EQ(Create("Role04"), false);  // the account is full
     Send(FillDeleteRoleRequest("lan", "Role02"));
-    Receive();
+    EXPECT_EQ(ReadDeletedRole(Receive()), "Role02");
 
     EXPECT_EQ(LogIn("minh", "123456"), LoginResultCode::Success);
     EXPECT_EQ(Roles(), "");

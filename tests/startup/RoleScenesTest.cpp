@@ -161,16 +161,35 @@ TEST_F(RoleSelect, FailuresLeadBackToTheFront) {
     }
 }
 
-TEST_F(RoleSelect, DeletesTheSelectedRole) {
+TEST_F(RoleSelect, DeletesOnlyATappedCharacterAndThenItIsGone) {
+    const auto answer = [](const char* role, bool done) {
+        return Message(NewDelRoleResult).Text(1, role).Put<uint8_t>(33, done);
+    };
+    const auto press = [&] { Tap(stage.find("btn_delplayer")->worldBounds().center()); };
+    const auto sentNothing = [&] {
+        constexpr uint8_t kLast = 200;
+        client.SendPackToServer(Bytes{kLast});
+        return Hears(kLast) && servers.Received(kDelete).empty();
+    };
+    servers.Answer({{kDelete, {answer("Anh", false), answer("Binh", true)}}});
     Open(RoleSelectScene);
+    press();
+    EXPECT_TRUE(sentNothing());
+
     Tap(kLeft);
-    Tap("btn_delplayer");
+    press();
     ASSERT_TRUE(Hears(kDelete));
     const auto request = servers.Received(kDelete);
     ASSERT_EQ(request.size(), 129u);
     EXPECT_STREQ(reinterpret_cast<const char*>(&request[1]), "lan");
     EXPECT_STREQ(reinterpret_cast<const char*>(&request[33]), "870429");
     EXPECT_STREQ(reinterpret_cast<const char*>(&request[97]), "Binh");
+
+    EXPECT_TRUE(stage.until([&] { return !stage.shows("Binh"); })) << stage.dump();
+    EXPECT_TRUE(stage.shows("Anh"));
+    servers.Forget();
+    press();
+    EXPECT_TRUE(sentNothing());
 }
 
 TEST_F(RoleSelect, ThreeRolesAreAllThereCanBe) {
