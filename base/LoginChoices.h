@@ -10,10 +10,11 @@
 class LoginChoices {
 public:
     std::string serverTitle;
-    int region = 0;    ///< counted from 1; below 1 none is chosen
-    int server = 0;    ///< counted from 0 over all servers of the region
-    int map = 0;       ///< the server entry's map value
-    std::string role;  ///< TCVN3
+    int region = 0;            ///< counted from 1; below 1 none is chosen
+    int server = 0;            ///< counted from 0 over all servers of the region
+    int map = 0;               ///< the server entry's map value
+    uint16_t gatewayPort = 0;  ///< of the login gateway at g_selectedServerIp
+    std::string role;          ///< TCVN3
 
     void SetAccountPassword(std::string_view account, std::string_view passwordDigits);
     void ClearAccountPassword() { SetAccountPassword({}, {}); }

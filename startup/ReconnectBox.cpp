@@ -1,10 +1,8 @@
 #include "startup/ReconnectBox.h"
 
-#include "base/ClientSettings.h"
+#include "base/ClientState.h"
 #include "base/LoginChoices.h"
 #include "base/common/Formatter.h"
-#include "base/common/KStrBase.h"
-#include "base/dataChecksum.h"
 #include "base/text/CoreStrings.h"
 #include "base/text/Translate.h"
 #include "core/ports/AssistantPort.h"
@@ -16,11 +14,9 @@
 #include "net/CGameClient.h"
 #include "net/GamePump.h"
 #include "net/PacketReader.h"
-#include "net/ServerList.h"
 #include "net/ServerProfile.h"
 #include "scene/text/LegacyBitmapLabel.h"
 #include "startup/Scenes.h"
-#include "startup/login/AccInfo.h"
 #include "startup/login/GatewayPump.h"
 #include "startup/role/RoleMessages.h"
 
@@ -81,9 +77,7 @@ void KuiWarnInfoVN::sendAccInfoToRelink() {
 
     g_pAssistant->ResetWalk(false);
     ShowStatus("WARM_INFO_CONNECTING");
-    const auto last = AccInfo::Read();
-    const auto gateway = dataChecksum::extractIpAndPort(last.serverAddress, ServerListConfig::GetGameServer(0).port);
-    g_pClient->FsGameServerConnectTo(gateway.host, gateway.port);
+    g_pClient->FsGameServerConnectTo(g_selectedServerIp, m_ClientChoices.gatewayPort);
     Advance(RelinkState::GatewayCalled);
 }
 
@@ -122,12 +116,9 @@ void KuiWarnInfoVN::Proceed(engine::Seconds dt) {
 }
 
 void KuiWarnInfoVN::SendAccount() {
-    const auto last = AccInfo::Read();
-    const std::string account = last.account.empty() ? "accinfo" : last.account;
-    const std::string password = last.password.empty() ? g_ClientSettings.relinkPassword : last.password;
     Advance(RelinkState::AccountSent);
     ShowStatus("WARM_INFO_LOGIN");
-    auto request = FillAccountLoginRecord(account, QVT_StringToMD5String(password));
+    auto request = FillAccountLoginRecord(m_ClientChoices.Account(), m_ClientChoices.PasswordDigits());
     request.protocolVersion = static_cast<uint32_t>(ServerProfile::getLoginProtocolVersion());
     if (!g_pClient->SendMsg(&request, sizeof(request))) GiveUp(TextOf("WARM_INFO_LOGIN_FAIL"));
 }
@@ -160,15 +151,14 @@ void KuiWarnInfoVN::ProcessRoleListResponse(std::span<const uint8_t> answer) {
     Advance(RelinkState::RoleListReady);
 }
 
-/// The character of the remembered name, else the one in its place in the list.
+/// No other character takes the place of the one that was playing.
 void KuiWarnInfoVN::EnterGame() {
-    ShowStatus("WARM_INFO_ENTER_GAME");
-    const auto last = AccInfo::Read();
-    const auto named = std::ranges::find(m_RoleList, last.role, &RoleListEntry::name);
-    const auto slot = static_cast<size_t>(named != m_RoleList.end() ? named - m_RoleList.begin() : last.roleSlot);
-    if (slot >= m_RoleList.size()) return;
+    const auto isOwn = [](const RoleListEntry& role) {
+        return role.name.substr(0, kMaxRoleName) == m_ClientChoices.role;
+    };
+    if (std::ranges::none_of(m_RoleList, isOwn)) return GiveUp(TextOf("WARM_INFO_LOGIN_FAIL"));
 
-    m_ClientChoices.role = m_RoleList[slot].name.substr(0, kMaxRoleName);
+    ShowStatus("WARM_INFO_ENTER_GAME");
     const auto request = FillSelectRoleRequest(m_ClientChoices.role);
     g_pClient->SendMsg(&request, sizeof(request));
     Advance(RelinkState::EnterSent);

@@ -16,8 +16,8 @@ enum class RelinkState {
     GameServerConnected,
 };
 
-/// The box over a game that has lost its server. It goes the whole way of a login with what is remembered of the last one, again
-/// and again, until it is back or the player leaves.
+/// The box over a game that has lost its server. It goes the whole way of a login for the character that was playing, again and
+/// again, until it is back or the player leaves.
 class KuiWarnInfoVN : public KuiWarnInfo {
 public:
     static KuiWarnInfoVN* create(std::string_view text);  ///< null when there is no panel picture

@@ -8,13 +8,7 @@ static constexpr std::string_view kFile = "\\accinfo.ini", kSection = "info";
 AccInfo::Login AccInfo::Read() {
     KIniFile ini;
     if (!ini.Load(kFile)) return {};
-    return {
-        .account = ini.GetString(kSection, "acc"),
-        .password = OpenSecret(ini.GetString(kSection, "pas")),
-        .serverAddress = ini.GetString(kSection, "reginfoip"),
-        .role = ini.GetString(kSection, "role"),
-        .roleSlot = ini.GetInteger(kSection, "selno"),
-    };
+    return {.account = ini.GetString(kSection, "acc"), .password = OpenSecret(ini.GetString(kSection, "pas"))};
 }
 
 void AccInfo::RememberAccount(std::string_view account, std::string_view password, int map) {

@@ -3,16 +3,14 @@
 #include <string>
 #include <string_view>
 
-/// "accinfo.ini" in the root folder: what is remembered of a player's last login. Each call reads the whole file and leaves what
-/// others keep there as it is. A file that cannot be read is not written; the login goes on without remembering.
+/// "accinfo.ini" in the root folder: what is remembered of a player's last login, for the next start. Who is playing now stands
+/// in `m_ClientChoices`. Each call reads the whole file and leaves what others keep there as it is. A file that cannot be read is
+/// not written; the login goes on without remembering.
 namespace AccInfo {
 
 struct Login {
     std::string account;
     std::string password;
-    std::string serverAddress;
-    std::string role;
-    int roleSlot = 0;
 };
 Login Read();
 

@@ -3,7 +3,6 @@
 #include "base/ClientSettings.h"
 #include "base/ClientState.h"
 #include "base/LoginChoices.h"
-#include "base/dataChecksum.h"
 #include "base/text/CoreStrings.h"
 #include "base/text/Translate.h"
 #include "engine/app/App.h"
@@ -175,10 +174,10 @@ void KuiSelserverVN::selServerCallBack(int region, int server) {
     }
     const std::string address = m_regions.GetString(RegionKey(region), ServerKey(server, "Address"));
     AccInfo::RememberServer(region, server, address);
-    const auto place = dataChecksum::extractIpAndPort(address, ServerListConfig::GetGameServer(0).port);
+    const auto gateway = dataChecksum::extractIpAndPort(address, ServerListConfig::GetGameServer(0).port);
     ServerProfile::selectServerProfile(region - 1, server);
-    m_attempt = {.region = region, .server = server, .host = place.host};
-    if (g_pClient) g_pClient->FsGameServerConnectTo(place.host, place.port);
+    m_attempt = {.region = region, .server = server, .gateway = gateway};
+    if (g_pClient) g_pClient->FsGameServerConnectTo(gateway.host, gateway.port);
     KuiLoginNotice::show(this, KuiLoginNotice::textConnectingServer(), KuiLoginNotice::MaskMode::Raised);
     if (m_cancel) m_cancel->setVisible(true);
 }
@@ -192,7 +191,8 @@ void KuiSelserverVN::update(engine::Seconds) {
 }
 
 void KuiSelserverVN::ShowLogin(const Attempt& attempt) {
-    g_selectedServerIp = attempt.host;
+    g_selectedServerIp = attempt.gateway.host;
+    m_ClientChoices.gatewayPort = attempt.gateway.port;
     m_ClientChoices.region = attempt.region;
     m_ClientChoices.server = attempt.server;
     m_ClientChoices.map = m_regions.GetInteger(RegionKey(attempt.region), ServerKey(attempt.server, "mapid"), 53);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/data/KIniFile.h"
+#include "base/dataChecksum.h"
 #include "engine/node/Layer.h"
 #include "engine/node/Sprite.h"
 #include "engine/widget/Button.h"
@@ -28,7 +29,7 @@ private:
     /// A server that was tapped, while its gateway is called.
     struct Attempt {
         int region, server;
-        std::string host;
+        dataChecksum::HostAndPort gateway;
     };
 
     engine::Sprite* AddBox();

@@ -162,7 +162,7 @@ void KuiNewPlayerVN::ProcessCreateRoleResponse(std::span<const uint8_t> message)
     if (!created) return;
     if (*created) {
         m_stage = RoleLoginStage::EnterSent;
-        AccInfo::RememberRole(static_cast<int>(m_RoleList.size()), m_ClientChoices.role);  // for a reconnect
+        AccInfo::RememberRole(static_cast<int>(m_RoleList.size()), m_ClientChoices.role);
         return;
     }
     GiveUp(translate2(strCoreInfo["G_NEW_PLAYER_CREATE_FAIL"]));

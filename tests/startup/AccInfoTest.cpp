@@ -1,16 +1,9 @@
-#include "base/data/KIniFile.h"
 #include "base/file/Path.h"
 #include "startup/login/AccInfo.h"
-#include "tests/base/GameFolder.h"
+#include "tests/startup/LoginFiles.h"
 
 #include <filesystem>
 #include <gtest/gtest.h>
-
-static std::string StoredPassword() {
-    KIniFile ini;
-    ini.Load("\\accinfo.ini");
-    return ini.GetString("info", "pas");
-}
 
 TEST(AccInfo, RemembersBesideWhatOthersKeep) {
     GameFolder files;
@@ -22,26 +15,27 @@ TEST(AccInfo, RemembersBesideWhatOthersKeep) {
     const auto login = AccInfo::Read();
     EXPECT_EQ(login.account, "lan");
     EXPECT_EQ(login.password, "mật khẩu=1");
-    EXPECT_EQ(login.serverAddress, "127.0.0.1:5001");
-    EXPECT_EQ(login.role, "Lan Anh");
-    EXPECT_EQ(login.roleSlot, 2);
+    for (const auto& [key, value] : {std::pair{"reginfo", "2,1"},
+                                     {"reginfoip", "127.0.0.1:5001"},
+                                     {"role", "Lan Anh"},
+                                     {"selno", "2"},
+                                     {"map", "53"}})
+        EXPECT_EQ(Remembered(key), value);
     KIniFile ini;
     ASSERT_TRUE(ini.Load("\\accinfo.ini"));
     EXPECT_EQ(ini.GetInteger("gameset", "showmodel"), 1);
-    EXPECT_EQ(ini.GetString("info", "reginfo"), "2,1");
-    EXPECT_EQ(ini.GetInteger("info", "map"), 53);
 }
 
 TEST(AccInfo, ThePasswordIsReadableForNobodyElse) {
     GameFolder files;
     AccInfo::RememberAccount("lan", "secret", 0);
-    const std::string first = StoredPassword();
+    const std::string first = Remembered("pas");
     EXPECT_EQ(first.find("secret"), first.npos);
     const auto key = std::filesystem::status(g_GetDiskPath("\\accinfo.key"));
     EXPECT_EQ(key.permissions(), std::filesystem::perms::owner_read | std::filesystem::perms::owner_write);
 
     AccInfo::RememberAccount("lan", "secret", 0);
-    EXPECT_NE(StoredPassword(), first);  // equal passwords do not look equal
+    EXPECT_NE(Remembered("pas"), first);  // equal passwords do not look equal
     EXPECT_EQ(AccInfo::Read().password, "secret");
 
     std::string changed = first;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/data/KIniFile.h"
 #include "base/file/PackWriter.h"
 #include "base/file/SprWriter.h"
 #include "base/text/Literals.h"
@@ -9,6 +10,13 @@
 
 #include <string>
 #include <string_view>
+
+/// What "accinfo.ini" has of the last login.
+inline std::string Remembered(std::string_view key) {
+    KIniFile ini;
+    ini.Load("\\accinfo.ini");
+    return ini.GetString("info", key);
+}
 
 struct PlainSprite {
     int width = 10, height = 10;

@@ -1,4 +1,3 @@
-#include "base/ClientSettings.h"
 #include "base/common/KStrBase.h"
 #include "core/ports/FriendListPort.h"
 #include "engine/app/Platform.h"
@@ -27,13 +26,19 @@ protected:
     ReconnectBox() {
         std::string table = "key\tvalue\r\nWARM_INFO_RECONNECT\ttry %d in %d\r\nG_TEXT_CANNOT_CONNECT\tno game\r\n";
         table += "G_LOGIN_GET_ROLE\tROLES\r\n";
-        for (const std::string key : {"NO_NETWORK", "CONNECT_FAIL", "LOGIN", "ENTER_GAME"})
+        for (const std::string key : {"NO_NETWORK", "CONNECT_FAIL", "LOGIN", "LOGIN_FAIL", "ENTER_GAME"})
             table += "WARM_INFO_" + key + "\t" + key + "\r\n";
         files.AddLoose("update10/stringtable_core.txt", table);
         strCoreInfo.Load();
-        AccInfo::RememberServer(1, 0, "127.0.0.1:" + std::to_string(servers.port));
-        AccInfo::RememberAccount("lan", "secret", 1);
+        m_ClientChoices.SetAccountPassword("lan", QVT_StringToMD5String("secret"));
+        m_ClientChoices.role = "Binh";
+        ChooseGateway(servers.port);
         Open();
+    }
+
+    static void ChooseGateway(uint16_t port) {
+        g_selectedServerIp = "127.0.0.1";
+        m_ClientChoices.gatewayPort = port;
     }
 
     void Open() {
@@ -76,28 +81,34 @@ TEST_F(ReconnectBox, CountsDownToEachAttempt) {
     EXPECT_EQ(box->shownText(), "NO_NETWORK");
     engine::platform.isOnline = before;
 
-    AccInfo::RememberServer(1, 0, "127.0.0.1:" + std::to_string(ScriptedServers().port));
+    ChooseGateway(ScriptedServers().port);
     stage.step(500ms, 10);
     EXPECT_TRUE(Comes([&] { return box->shownText() == "CONNECT_FAIL"; }));
     stage.step(500ms);
     EXPECT_EQ(stage.textOf("countdown"), "try 3 in 5");
 }
 
-TEST_F(ReconnectBox, EntersWithTheRememberedCharacterElseTheOneInItsPlace) {
+TEST_F(ReconnectBox, ComesBackAsWhoWasPlayingWhateverTheFileNames) {
+    AccInfo::RememberServer(1, 0, "127.0.0.1:" + std::to_string(ScriptedServers().port));
+    AccInfo::RememberAccount("somebody", "other", 1);
+    AccInfo::RememberRole(0, "Anh");
     Serve(servers.Notice());
-    for (const auto& [remembered, chosen] : {std::pair{"Cuc", "Cuc"}, {"Gone", "Binh"}}) {
-        AccInfo::RememberRole(1, remembered);
-        Open();
-        TryNow();
-        ASSERT_TRUE(Comes([&] { return !box->parent(); }) && Hears(kGameLogin));
-        EXPECT_EQ(m_ClientChoices.role, chosen);
+    TryNow();
+    ASSERT_TRUE(Comes([&] { return !box->parent(); }) && Hears(kGameLogin));
+    EXPECT_EQ(practice::GetText(servers.Received(kAccount), 7, 32), "lan");
+    EXPECT_EQ(practice::GetText(servers.Received(kAccount), 39, 64), QVT_StringToMD5String("secret"));
+    Bytes request;
+    Append(request, FillSelectRoleRequest("Binh"));
+    EXPECT_EQ(servers.Received(kSelect), request);
+}
 
-        Bytes request;
-        Append(request, FillSelectRoleRequest(chosen));
-        EXPECT_EQ(servers.Received(kSelect), request);
-        EXPECT_EQ(practice::GetText(servers.Received(kAccount), 7, 32), "lan");
-        EXPECT_EQ(practice::GetText(servers.Received(kAccount), 39, 64), QVT_StringToMD5String("secret"));
-    }
+TEST_F(ReconnectBox, NoOtherCharacterTakesThePlaceOfOneThatIsGone) {
+    m_ClientChoices.role = "Gone";
+    Serve(servers.Notice());
+    TryNow();
+    EXPECT_TRUE(Comes([&] { return box->shownText() == "LOGIN_FAIL"; }));
+    EXPECT_EQ(client.Stage(), ConnectionStage::Down);
+    EXPECT_TRUE(servers.Received(kSelect).empty());
 }
 
 TEST_F(ReconnectBox, EmptiesTheFriendsListsOnlyWhenItLogsIn) {
@@ -117,14 +128,6 @@ TEST_F(ReconnectBox, EmptiesTheFriendsListsOnlyWhenItLogsIn) {
     ASSERT_TRUE(Hears(kGameLogin));
     EXPECT_EQ(friends.clears, 1);
     g_pFriendList = before;
-}
-
-TEST_F(ReconnectBox, WithoutARememberedPasswordItSendsThatOfTheSettings) {
-    files.AddLoose("accinfo.ini", "[info]\r\nreginfoip=127.0.0.1:" + std::to_string(servers.port));
-    TryNow();
-    ASSERT_TRUE(Hears(kAccount));
-    EXPECT_EQ(practice::GetText(servers.Received(kAccount), 39, 64),
-              QVT_StringToMD5String(g_ClientSettings.relinkPassword));
 }
 
 TEST_F(ReconnectBox, TellsARefusalAndStays) {
@@ -153,17 +156,14 @@ TEST_F(ReconnectBox, TellsARefusalAndStays) {
 }
 
 TEST_F(ReconnectBox, GivesUpAnAttemptThatHangsAndTriesAgain) {
-    Serve(servers.Notice());
-    AccInfo::RememberRole(3, "Gone");  // no such place: nothing can be asked for
     TryNow();
-    ASSERT_TRUE(Comes([&] { return box->shownText() == "ENTER_GAME"; }));
+    ASSERT_TRUE(Comes([&] { return box->shownText() == "LOGIN"; }));
     stage.step(4s);
     EXPECT_EQ(client.Stage(), ConnectionStage::AtGateway);
     stage.step(1s);
     EXPECT_EQ(client.Stage(), ConnectionStage::Down);
-    EXPECT_TRUE(servers.Received(kSelect).empty());
 
-    AccInfo::RememberRole(0, "Anh");
+    Serve(servers.Notice());
     stage.step(1s, 5);
     EXPECT_EQ(stage.textOf("countdown"), "try 2 in 0");
     EXPECT_TRUE(Comes([&] { return !box->parent(); }));
@@ -179,11 +179,11 @@ TEST_F(ReconnectBox, EachAnswerHasItsOwnFiveSeconds) {
         peer.Greet();
         peer.Receive();
         sendLate(LoginAnswer({.result = 1}));
-        sendLate(RoleListMessage({{{"Anh"}}}, 1));
+        sendLate(RoleListMessage({{{"Binh"}}}, 1));
         peer.Receive();
         sendLate(servers.Notice());
     });
-    AccInfo::RememberServer(1, 0, "127.0.0.1:" + std::to_string(slow.Port()));
+    ChooseGateway(slow.Port());
     TryNow();
     for (const char* status : {"LOGIN", "ROLES", "ENTER_GAME"}) {
         ASSERT_TRUE(Comes([&] { return box->shownText() == status; })) << status;

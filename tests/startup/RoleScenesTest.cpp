@@ -290,8 +290,8 @@ TEST_F(RoleCreate, ACreatedCharacterEntersTheGame) {
     Confirm("LanAnh");
     ASSERT_TRUE(Loads());
     EXPECT_EQ(m_ClientChoices.role, "LanAnh");
-    EXPECT_EQ(AccInfo::Read().role, "LanAnh");  // or a reconnect would bring another character into its world
-    EXPECT_EQ(AccInfo::Read().roleSlot, 2);
+    EXPECT_EQ(Remembered("role"), "LanAnh");
+    EXPECT_EQ(Remembered("selno"), "2");
 }
 
 TEST_F(RoleCreate, FailuresLeadBackToTheFront) {

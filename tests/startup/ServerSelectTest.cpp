@@ -1,7 +1,6 @@
 #include "base/dataChecksum.h"
 #include "base/file/Path.h"
 #include "startup/Scenes.h"
-#include "startup/login/AccInfo.h"
 #include "tests/net/Eventually.h"
 #include "tests/net/LoopbackServer.h"
 #include "tests/startup/LoginStage.h"
@@ -81,7 +80,8 @@ TEST_F(ServerSelect, ConnectsWhileItGoesOnPainting) {
     EXPECT_EQ(m_ClientChoices.map, 53);
     EXPECT_EQ(m_ClientChoices.serverTitle, "Lotus");
     EXPECT_EQ(g_selectedServerIp, "127.0.0.1");
-    EXPECT_EQ(AccInfo::Read().serverAddress, "127.0.0.1:" + std::to_string(gateway.Port()));
+    EXPECT_EQ(m_ClientChoices.gatewayPort, gateway.Port());
+    EXPECT_EQ(Remembered("reginfoip"), "127.0.0.1:" + std::to_string(gateway.Port()));
 }
 
 TEST_F(ServerSelect, FailuresLeaveTheChoiceOpen) {
@@ -103,7 +103,7 @@ TEST_F(ServerSelect, FailuresLeaveTheChoiceOpen) {
         r.damage();
         Tap("server-1-1");
         EXPECT_TRUE(Eventually([&] { return stage.step(), stage.shows(r.message); })) << r.message;
-        EXPECT_EQ(AccInfo::Read().serverAddress, r.remembered);
+        EXPECT_EQ(Remembered("reginfoip"), r.remembered);
         r.repair();
         stage.tap(engine::Vec2{5, 5});
         stage.step();
