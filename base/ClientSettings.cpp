@@ -92,7 +92,6 @@ static void ForEachValue(Settings& settings, Visit visit) {
     visit("Gateway", "SelectRoleKey", settings.selectRoleKey);
     visit("Gateway", "SelectRoleMask", settings.selectRoleMask);
     visit("Gateway", "DeleteRolePassword", settings.deleteRolePassword);
-    visit("Gateway", "RelinkPassword", settings.relinkPassword);
 
     visit("Address", "DefaultServer", settings.defaultServer);
     visit("Address", "UpdateSetup", settings.updateSetup);

@@ -35,7 +35,6 @@ struct ClientSettings {
     uint16_t selectRoleKey = 0x71c3;
     uint8_t selectRoleMask = 0xb6;
     std::string deleteRolePassword = "870429";
-    std::string relinkPassword = "wodrexu";  ///< with which a lost game is entered again when none is remembered
 
     // --- Addresses ------------------------------------------------------------------------------------------------------
     std::string defaultServer = "127.0.0.1";     ///< of the server list's default entry
