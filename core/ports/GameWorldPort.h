@@ -14,7 +14,7 @@ struct ChatLine {
 
     std::string_view sender;
     EncodedText text;
-    uint32_t senderId = 0;
+    uint32_t senderId = 0;  ///< 0: the server itself
     bool accepted = true;
 };
 

@@ -59,7 +59,7 @@ void ChatPanel::ChannelMessageArrival(uint32_t channelId, const ChatLine& line) 
 
     std::string text = CanonicalChatTcvn3(line.text.First(kLongestText)).substr(0, kLongestText);
     if (const size_t mark = text.find(kSendersMark); mark != text.npos) text.erase(mark, kSendersMark.size());
-    const std::string_view sender = line.sender.substr(0, kLongestSender);
+    const ChannelSpeaker sender{line.sender.substr(0, kLongestSender), line.senderId == 0};
     list().NewChannelMessageArrival(id, sender, text);
     pad().NewChannelMessageArrival(id, sender, text);
 

@@ -35,6 +35,12 @@ struct QueuedChatLine {
     std::string text;  ///< as on the wire
 };
 
+/// Only the server itself may speak under a heading of the system's, or give notices: a player may be called like one.
+struct ChannelSpeaker {
+    std::string_view name;
+    bool isServer;
+};
+
 /// A line for one of the lists.
 struct ChatListLine {
     static constexpr int kSystem = -1, kPrivate = 12;
@@ -68,7 +74,7 @@ struct ChatPadWindow {
     virtual void PopChannelData(uint32_t /*id*/) {}
 
     // --- Its pages and its input ---
-    virtual void NewChannelMessageArrival(uint32_t /*id*/, std::string_view /*sender*/, std::string_view /*text*/) {}
+    virtual void NewChannelMessageArrival(uint32_t /*id*/, const ChannelSpeaker&, std::string_view /*text*/) {}
     virtual void ShowPrivateMessage(const ChatListLine&) {}
     virtual void setIuPitText(std::string_view /*typed*/) {}
     virtual bool setIuPitText_(std::string_view) { return false; }  ///< appends; false while it holds a link
@@ -80,7 +86,7 @@ struct ChatListWindow {
     virtual ~ChatListWindow() = default;
 
     virtual void addmsg(const ChatListLine&) {}
-    virtual void NewChannelMessageArrival(uint32_t /*id*/, std::string_view /*sender*/, std::string_view /*text*/) {}
+    virtual void NewChannelMessageArrival(uint32_t /*id*/, const ChannelSpeaker&, std::string_view /*text*/) {}
     virtual void _removeDelegate(bool /*takesTouches*/) {}
 };
 

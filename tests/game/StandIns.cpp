@@ -161,8 +161,8 @@ public:
 
     void AddMessage(const KNewsMessage& news) override { Note("AddMessage", news); }
     void addmsg(const ChatListLine& line) override { Note("addmsg", line); }
-    void NewChannelMessageArrival(uint32_t id, Text sender, Text text) override {
-        Note("NewChannelMessageArrival", id, sender, text);
+    void NewChannelMessageArrival(uint32_t id, const ChannelSpeaker& speaker, Text text) override {
+        Note("NewChannelMessageArrival", id, speaker.name, text);
     }
     void ShowPrivateMessage(const ChatListLine& line) override { Note("ShowPrivateMessage", line); }
     void setIuPitText(Text text) override { Note("setIuPitText", text); }

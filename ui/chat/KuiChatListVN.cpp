@@ -79,13 +79,13 @@ void KuiChatListVN::addmsg(const ChatListLine& line) {
     IncomingChat::addmsgmain({line.head, body.text, int(kind), line.own, line.partner}, int(m_size.width));
 }
 
-void KuiChatListVN::NewChannelMessageArrival(uint32_t id, std::string_view sender, std::string_view text) {
+void KuiChatListVN::NewChannelMessageArrival(uint32_t id, const ChannelSpeaker& speaker, std::string_view text) {
     if (!g_GameWorld) return;
     const ChatPadWindow& pad = g_GameWorld->chat().pad();
     const ChannelResource resource = pad.GetChannelResourceIndex(pad.GetChannelIndex(id));
     if (resource == ChannelResource::None) return;
-    if (const auto kind = NoticeKind(sender, "G_MESSAGE_SYSTEM_ADVICE_HEAD"))
-        return addmsg({.head = sender, .text = text, .kind = int(*kind)});
-    const auto [kind, head, key] = ChannelLine::Of(resource, sender);
+    if (const auto kind = NoticeKind(speaker.name, "G_MESSAGE_SYSTEM_ADVICE_HEAD"))
+        return addmsg({.head = speaker.name, .text = text, .kind = int(*kind)});
+    const auto [kind, head, key] = ChannelLine::Of(resource, speaker.name);
     addmsg({.head = head, .text = text, .kind = int(kind), .partner = key});
 }

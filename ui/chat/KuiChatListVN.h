@@ -11,7 +11,7 @@ public:
     bool init(engine::Size size);
 
     void addmsg(const ChatListLine&) override;
-    void NewChannelMessageArrival(uint32_t id, std::string_view sender, std::string_view text) override;
+    void NewChannelMessageArrival(uint32_t id, const ChannelSpeaker&, std::string_view text) override;
     void _removeDelegate(bool shown) override;  ///< brings it onto the screen, or puts it below
 
     engine::ListView& list() const { return *m_list; }

@@ -26,9 +26,9 @@ int Kuiplayerfun::PushChannelData(uint32_t id, std::string_view wireText) {
     return wait ? int(std::min<int64_t>(wait->count(), INT_MAX)) : -1;
 }
 
-void Kuiplayerfun::NewChannelMessageArrival(uint32_t id, std::string_view sender, std::string_view text) {
+void Kuiplayerfun::NewChannelMessageArrival(uint32_t id, const ChannelSpeaker& speaker, std::string_view text) {
     const ChannelResource resource = GetChannelResourceIndex(GetChannelIndex(id));
-    if (resource != ChannelResource::None) IncomingChat::NewChannelMessageArrival(*this, resource, sender, text);
+    if (resource != ChannelResource::None) IncomingChat::NewChannelMessageArrival(*this, resource, speaker.name, text);
 }
 
 void Kuiplayerfun::ShowPrivateMessage(const ChatListLine& line) { IncomingChat::ShowPrivateMessage(*this, line); }

@@ -32,7 +32,7 @@ public:
     void PopChannelData(uint32_t id) override { m_channels.PopChannelData(id); }
 
     // --- Lines ---
-    void NewChannelMessageArrival(uint32_t id, std::string_view sender, std::string_view text) override;
+    void NewChannelMessageArrival(uint32_t id, const ChannelSpeaker&, std::string_view text) override;
     void ShowPrivateMessage(const ChatListLine&) override;
     /// For a long press on a line of this player (UTF-8), at a point on the screen. False: nothing opened.
     virtual bool openChatContactActions(std::string_view name, engine::Vec2 point) = 0;
