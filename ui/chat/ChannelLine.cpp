@@ -3,19 +3,20 @@
 #include "base/text/PlayerName.h"
 #include "scene/text/TextRoutines.h"
 
-ChannelLine ChannelLine::Of(ChannelResource resource, std::string_view sender) {
+ChannelLine ChannelLine::Of(ChannelResource resource, const ChannelSpeaker& speaker) {
     using enum ChatLineKind;
     constexpr ChatLineKind kByResource[] = {Nearby, Team, World, Faction, Tong, GM, City};
     const ChatLineKind kind = size_t(resource) < std::size(kByResource) ? kByResource[size_t(resource)] : Gazette;
-    const bool isPlayer = kind != GM && !IsChatSystemHead(sender);
-    return {kind, (isPlayer ? PlayerNameInText(sender) : std::string(sender)) + (kind == Gazette ? "" : ": "),
-            isPlayer ? PlayerNameToUtf8(sender) : ""};
+    if (speaker.isServer && IsChatSystemHead(speaker.name)) return {kind, ChatHeadText(speaker.name)};
+    return {kind, PlayerNameInText(speaker.name) + (kind == Gazette ? "" : ": "),
+            kind == GM ? "" : PlayerNameToUtf8(speaker.name)};
 }
 
-std::optional<ChatLineKind> NoticeKind(std::string_view sender, std::string_view firstKey) {
+std::optional<ChatLineKind> NoticeKind(const ChannelSpeaker& speaker, std::string_view firstKey) {
+    if (!speaker.isServer) return {};
     int kind = 1;
     for (const std::string_view key : {firstKey, kBattleNoticeKeys[0], kBattleNoticeKeys[1]}) {
-        if (ContainsUiTextKey(sender, key)) return ChatLineKind(kind);
+        if (ContainsUiTextKey(speaker.name, key)) return ChatLineKind(kind);
         kind++;
     }
     return {};

@@ -4,7 +4,6 @@
 #include "game/KgameWorldVN.h"
 #include "game/chat/ChatPanel.h"
 #include "scene/text/TextRoutines.h"
-#include "scene/text/ZqLegacyBitmapText.h"
 
 #include <algorithm>
 
@@ -116,5 +115,5 @@ bool IsChatSystemHead(std::string_view head) { return !SystemHeadKey(head).empty
 
 std::string ChatHeadText(std::string_view head) {
     const std::string_view key = SystemHeadKey(head);
-    return key.empty() ? ZqLegacyBitmapText::NameBytesForBitmap(head) : strCoreInfo[key];
+    return key.empty() ? std::string(head) : strCoreInfo[key];
 }

@@ -40,10 +40,9 @@ ChatLook TabLook(ChatWindowPage list, ChatLineKind, bool own);     ///< of a whi
 ChatLook PageLook(ChatWindowPage list, ChatLineKind);              ///< of a row that the chat window makes
 ChatLook ChatListLook(ChatLineKind, bool own, bool isSystemHead);  ///< in the chat list
 
-/// The name holds the key of one of the system's headings, or its text.
-bool IsChatSystemHead(std::string_view head);
-/// What a row shows of a name, in TCVN3: that heading alone, or the name without tags.
-std::string ChatHeadText(std::string_view head);
+// Of names that the client or the server itself gives, never of a player's.
+bool IsChatSystemHead(std::string_view head);     ///< it holds the key of one of the system's headings, or its text
+std::string ChatHeadText(std::string_view head);  ///< that heading alone, else the name
 
 /// Servers announce under a key in place of a name.
 inline constexpr std::string_view kAnnouncementKey = "K_MESSAGE_SYSTEM_ANNOUCE_HEAD",

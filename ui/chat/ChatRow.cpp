@@ -29,7 +29,7 @@ static void AddHead(ChatText& text, const ChatLook& look, std::string_view head)
         text.Append(picture);
         text.AppendGap(kAfterPicture);
     }
-    const std::string name = ChatHeadText(head);
+    const std::string name = ZqLegacyBitmapText::NameBytesForBitmap(head);
     text.AppendRichTextRuns(name, look.name, {.classic = false});
     if (!name.empty()) text.AppendGap(kAfterName);
 }

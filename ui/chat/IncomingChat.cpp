@@ -40,7 +40,7 @@ void LinuxChannelMessageArrival(uint32_t id, const ChatLine& line) {
 // --- The history -----------------------------------------------------------------------------------------------------
 
 void addmsgmain(const ChatListLine& line, int width) {
-    if (!g_GameWorld || (line.kind >= 0 && line.head != kAnnouncer)) return;
+    if (!g_GameWorld || line.kind >= 0) return;
     ChatRow{SystemLineLook(IsChatSystemHead(line.head)), line.head, ReadChatBody(line.text), line.partner}.AddTo(
         HistoryList(ChatListTag::All), kSystemRows, float(width));
 }
@@ -103,21 +103,22 @@ std::optional<Page> PageOf(Kind kind) {
 
 }  // namespace
 
-void NewChannelMessageArrival(Kuiplayerfun& pad, ChannelResource resource, std::string_view sender,
+void NewChannelMessageArrival(Kuiplayerfun& pad, ChannelResource resource, const ChannelSpeaker& speaker,
                               std::string_view text) {
     constexpr std::string_view kNoticeKey = "CHAT_CHANNEL_NOTIFY";
     const PageRows rows{pad, ReadChatBody(text)};
-    if (const auto kind = NoticeKind(sender, kNoticeKey)) {
-        rows.addchatmsg(Page::All, *kind, sender);
+    if (const auto kind = NoticeKind(speaker, kNoticeKey)) {
+        const std::string head = ChatHeadText(speaker.name);
+        rows.addchatmsg(Page::All, *kind, head);
         rows.addchatmsg(Page::Notify, Kind::System, "");
-        return rows.AddToHistory(*kind, sender);
+        return rows.AddToHistory(*kind, head);
     }
 
-    const auto [kind, head, key] = ChannelLine::Of(resource, sender);
+    const auto [kind, head, key] = ChannelLine::Of(resource, speaker);
     rows.addchatmsg(Page::All, kind, head, key);
     if (const auto page = PageOf(kind)) rows.addchatmsg(*page, kind, head, key);
     rows.AddToHistory(kind, head, key);
-    if (kind != Kind::GM) return;
+    if (kind != Kind::GM || !speaker.isServer) return;
 
     // The text of a key may end in a colon, which only the head has.
     for (const std::string_view noticeKey : {kNoticeKey, kBattleNoticeKeys[0], kBattleNoticeKeys[1]}) {
@@ -129,8 +130,7 @@ void NewChannelMessageArrival(Kuiplayerfun& pad, ChannelResource resource, std::
 
 void ShowPrivateMessage(Kuiplayerfun& pad, const ChatListLine& line) {
     PageRows{pad, ReadChatBody(line.text)}.addchatmsg(Page::Private, line.own ? Kind::OwnWhisper : Kind::Whisper,
-                                                      line.head,
-                                                      IsChatSystemHead(line.head) ? "" : std::string(line.partner));
+                                                      line.head, std::string(line.partner));
 }
 
 }  // namespace IncomingChat

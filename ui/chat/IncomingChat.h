@@ -15,7 +15,7 @@ void addmsgmain(const ChatListLine&, int width);              ///< only the clie
 void addchatmsgmain(const ChatListLine&, engine::ListView&);  ///< into this list and into a second one
 
 // --- The chat window. Lines of channels also go to the history's first tab ---
-void NewChannelMessageArrival(Kuiplayerfun&, ChannelResource, std::string_view sender, std::string_view text);
+void NewChannelMessageArrival(Kuiplayerfun&, ChannelResource, const ChannelSpeaker&, std::string_view text);
 void ShowPrivateMessage(Kuiplayerfun&, const ChatListLine&);
 
 }  // namespace IncomingChat

@@ -71,12 +71,13 @@ static std::string WithWelcome(std::string_view text) {
 }
 
 void KuiChatListVN::addmsg(const ChatListLine& line) {
-    const auto kind = line.head == kAnnouncer ? ChatLineKind::System : ChatLineKind(line.kind);
-    const bool isSystem = IsChatSystemHead(line.head);
+    if (line.head == kAnnouncer) return addmsg({.head = strCoreInfo[kAnnouncementKey], .text = line.text});
+    const auto kind = ChatLineKind(line.kind);
+    const bool isSystem = line.partner.empty() && IsChatSystemHead(line.head);
     const LinkedText body =
         isSystem && kind == ChatLineKind::Tong ? ReadChatBody(WithWelcome(line.text)) : ReadChatBody(line.text);
     ChatRow{ChatListLook(kind, line.own, isSystem), line.head, body, line.partner}.AddTo(*m_list, kRows);
-    IncomingChat::addmsgmain({line.head, body.text, int(kind), line.own, line.partner}, int(m_size.width));
+    IncomingChat::addmsgmain({line.head, body.text, line.kind, line.own, line.partner}, int(m_size.width));
 }
 
 void KuiChatListVN::NewChannelMessageArrival(uint32_t id, const ChannelSpeaker& speaker, std::string_view text) {
@@ -84,8 +85,8 @@ void KuiChatListVN::NewChannelMessageArrival(uint32_t id, const ChannelSpeaker& 
     const ChatPadWindow& pad = g_GameWorld->chat().pad();
     const ChannelResource resource = pad.GetChannelResourceIndex(pad.GetChannelIndex(id));
     if (resource == ChannelResource::None) return;
-    if (const auto kind = NoticeKind(speaker.name, "G_MESSAGE_SYSTEM_ADVICE_HEAD"))
-        return addmsg({.head = speaker.name, .text = text, .kind = int(*kind)});
-    const auto [kind, head, key] = ChannelLine::Of(resource, speaker.name);
+    if (const auto kind = NoticeKind(speaker, "G_MESSAGE_SYSTEM_ADVICE_HEAD"))
+        return addmsg({.head = ChatHeadText(speaker.name), .text = text, .kind = int(*kind)});
+    const auto [kind, head, key] = ChannelLine::Of(resource, speaker);
     addmsg({.head = head, .text = text, .kind = int(kind), .partner = key});
 }

@@ -28,7 +28,7 @@ int Kuiplayerfun::PushChannelData(uint32_t id, std::string_view wireText) {
 
 void Kuiplayerfun::NewChannelMessageArrival(uint32_t id, const ChannelSpeaker& speaker, std::string_view text) {
     const ChannelResource resource = GetChannelResourceIndex(GetChannelIndex(id));
-    if (resource != ChannelResource::None) IncomingChat::NewChannelMessageArrival(*this, resource, speaker.name, text);
+    if (resource != ChannelResource::None) IncomingChat::NewChannelMessageArrival(*this, resource, speaker, text);
 }
 
 void Kuiplayerfun::ShowPrivateMessage(const ChatListLine& line) { IncomingChat::ShowPrivateMessage(*this, line); }

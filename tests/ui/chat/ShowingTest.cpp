@@ -2,6 +2,7 @@
 
 #include "base/common/KTimer.h"
 #include "base/text/EncodedText.h"
+#include "base/text/PlayerName.h"
 #include "core/item/KItemSet.h"
 #include "core/records/DialogRecords.h"
 #include "engine/widget/EditBox.h"
@@ -96,7 +97,7 @@ TEST_F(Showing, EachLineReachesExactlyItsLists) {
         {on(kFaction), "all faction list tab:all", "Bob:hi", {255, 244, 0}},
         {on(kGuild), "all list tab:all tong", "Bob:hi", {255, 244, 0}},
         {on(kCity), "all city list tab:all", "Bob:hi", {169, 255, 224}},
-        {on(kSystem), "all list tab:all", "Bob:hi", {255, 255, 0}},
+        {on(kSystem, PlayerNameToWire("Lan Anh")), "all list tab:all", "Lan Anh:hi", {255, 255, 0}},
         {on(kWorld, Tcvn3("Cáo thị")), "all list notify tab:all", "Cáo thịhi", {255, 0, 0}},
         {on(kNoChannelId), "tab:all", "Hệ thốnghi", {255, 0, 0}},
         {[&] {
@@ -127,6 +128,34 @@ TEST_F(Showing, EachLineReachesExactlyItsLists) {
         EXPECT_EQ(LastText().children().back()->color(), color) << lists;
     }
     EXPECT_EQ(ChatRig::LastText(rig.Page(ChatWindowPage::Private)).shownText(), "gửi Vân:hi");
+}
+
+TEST_F(Showing, APlayerNamedAsTheSystemSpeaksAsAnyOther) {
+    using Lines = std::map<std::string, std::string>;
+    const auto speakOn = [&](uint32_t channel) {
+        return [=, this](const std::string& name) { rig.Receive(practice::ChannelLine(channel, name, "hi", 77)); };
+    };
+    const std::function<void(const std::string&)> roads[] = {
+        speakOn(kWorld), speakOn(kGuild), speakOn(kSystem),
+        [&](const std::string& name) { rig.Receive(practice::WhisperLine(name, "hi")); }};
+    const auto lastLines = [&] {
+        Lines last;
+        for (const auto& [name, list] : Lists())
+            if (list->count() > 0) last[name] = ChatRig::LastText(*list).shownText();
+        return last;
+    };
+    for (const auto& speak : roads) {
+        speak("Bob");
+        const Lines expected = lastLines();
+        for (const std::string name : {"Hệ thống", "Cáo thị", "Loan tin"}) {
+            speak(Tcvn3(name));
+            Lines lines = lastLines();
+            for (auto& [list, line] : lines)
+                if (const size_t at = line.find(name); at != line.npos) line.replace(at, name.size(), "Bob");
+            EXPECT_EQ(lines, expected) << &speak - roads;
+        }
+        speak("Bob");
+    }
 }
 
 TEST_F(Showing, ALongLineBreaksBetweenWordsAndKeepsItsColoursAndEmoticons) {
