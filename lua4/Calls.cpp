@@ -162,7 +162,8 @@ void raise(lua_State* L, const std::string& message, int code) {
 }
 
 void unwind(lua_State* L, int code) {
-    if (L->protectedDepth > 0) throw Unwinding{L->handlesError && code != LUA_ERRTIME ? LUA_ERRERR : code};
+    // When the time is up it stays so, also for a function that caught this and raises an error of its own.
+    if (L->protectedDepth > 0) throw Unwinding{L->isOutOfTime ? LUA_ERRTIME : L->handlesError ? LUA_ERRERR : code};
     constexpr const char* kEnd = "unable to recover; exiting";
     if (code == LUA_ERRMEM) {
         std::fprintf(stderr, "%s\n", kEnd);

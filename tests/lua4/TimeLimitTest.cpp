@@ -17,6 +17,7 @@ TEST_F(TimeLimit, NothingKeepsAScriptRunning) {
              "for i = 1, 1e300 do end",
              "function f(n) if n > 0 then f(n - 1) f(n - 1) end end f(100)",
              "while 1 do call(function () while 1 do end end, {}, 'x') end",
+             "call(function () while 1 do end end, {})",
              "while 1 do dostring('while 1 do end') end",
              "call(function () while 1 do end end, {}, 'x') return 'caught'",
              "_ERRORMESSAGE = function () while 1 do end end error('x')",
