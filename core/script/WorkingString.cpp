@@ -4,6 +4,7 @@
 #include "core/script/ScriptCall.h"
 
 #include <algorithm>
+#include <cstring>
 #include <string>
 
 static std::string l_text;
@@ -22,13 +23,19 @@ static int LuaPcAppendString(lua_State* L) {
     return 0;
 }
 
+/// Stays fast for any two texts, which the search of the C++ library does not.
+static size_t Find(std::string_view text, std::string_view part) {
+    const void* const found = memmem(text.data(), text.size(), part.data(), part.size());
+    return found ? static_cast<const char*>(found) - text.data() : text.npos;
+}
+
 static int LuaPcReplaceString(lua_State* L) {
     const auto search = TextOrEmptyArg(L, 1);
     const auto replacement = TextArg(L, 2);
     if (search.empty() || !replacement) return 0;
     std::string replaced;
     std::string_view rest = l_text;
-    for (size_t at; (at = rest.find(search)) != rest.npos; rest.remove_prefix(at + search.size())) {
+    for (size_t at; (at = Find(rest, search)) != rest.npos; rest.remove_prefix(at + search.size())) {
         replaced.append(rest.substr(0, at)).append(*replacement);
         if (replaced.size() > kLongestScriptStore) return 0;
     }

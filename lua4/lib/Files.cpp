@@ -1,5 +1,6 @@
 #include "lua4/lib/Files.h"
 
+#include "lua4/TimeLimit.h"
 #include "lua4/lauxlib.h"
 #include "lua4/lualib.h"
 
@@ -132,19 +133,32 @@ int closefileFunction(lua_State* L) {
 
 // Reading. Each pushes one value, which counts only if the function returns true.
 
+/// The next character. It costs time, also where the script gets nothing of it.
+int next(lua_State* L, FILE* stream) {
+    lua4::spend(L, 1);
+    return getc(stream);
+}
+
+/// The first character behind the blanks.
+int skipBlanks(lua_State* L, FILE* stream) {
+    int c = next(L, stream);
+    while (isspace(c)) c = next(L, stream);
+    return c;
+}
+
 bool readNumber(lua_State* L, FILE* stream) {
+    ungetc(skipBlanks(L, stream), stream);
     double number = 0;
-    const bool fine = fscanf(stream, "%lf", &number) == 1;
+    const bool fine = fscanf(stream, "%200lf", &number) == 1;  // nothing could end a longer one
     lua_pushnumber(L, number);
     return fine;
 }
 
 bool readWord(lua_State* L, FILE* stream) {
-    int c = getc(stream);
-    while (isspace(c)) c = getc(stream);
+    int c = skipBlanks(L, stream);
     luaL_Buffer buffer;
     luaL_buffinit(L, &buffer);
-    for (; c != EOF && !isspace(c); c = getc(stream)) luaL_putchar(&buffer, static_cast<char>(c));
+    for (; c != EOF && !isspace(c); c = next(L, stream)) luaL_putchar(&buffer, static_cast<char>(c));
     ungetc(c, stream);
     const bool any = buffer.size > 0;
     luaL_pushresult(&buffer);
@@ -157,7 +171,7 @@ bool readLine(lua_State* L, FILE* stream) {
     luaL_buffinit(L, &buffer);
     bool any = false, hidden = false;
     int c;
-    while ((c = getc(stream)) != EOF) {
+    while ((c = next(L, stream)) != EOF) {
         any = true;
         if (c == '\n' && !hidden) break;
         if (c == '\0') hidden = true;
@@ -228,6 +242,7 @@ int writeFunction(lua_State* L) {
     for (; arg <= last; arg++) {
         size_t length;
         const char* text = luaL_check_lstr(L, arg, &length);
+        lua4::spend(L, lua4::stepsFor(length));
         const bool written =
             isStandard(stream) ? luaL_show(L, stream, {text, length}) : fwrite(text, 1, length, stream) == length;
         fine = written && fine;

@@ -46,6 +46,30 @@ TEST_F(LibFiles, ZeroByteHidesTheRestOfALine) {
               "abef gh");
 }
 
+// One call may go over a whole file, and give the script nothing of it.
+TEST_F(LibFiles, ReadingAndWritingTakeTime) {
+    const struct {
+        std::string filling, code;
+    } rows[] = {
+        {"\\0", "read('*l')"},
+        {" ", "read('*w')"},
+        {" ", "read('*n')"},
+        {"x", "writeto(name) local t = {} for i = 1, 100 do t[i] = text end call(write, t)"},
+    };
+    for (const auto& [filling, code] : rows) {
+        lua_settimelimit(script.L, 0);
+        script.run("text = strrep('" + filling + "', 2^24) writeto(name) write(text) writeto() readfrom(name)");
+        lua_settimelimit(script.L, 10);
+        EXPECT_EQ(lua_dostring(script.L, code.c_str()), LUA_ERRTIME) << code;
+    }
+}
+
+TEST_F(LibFiles, ANumberHasAtMost200Characters) {
+    EXPECT_EQ(script.run("writeto(name) write(' \\n', strrep('0', 199), '12') writeto() readfrom(name)"
+                         " return read('*n', '*n')"),
+              "1 2");
+}
+
 TEST_F(LibFiles, ClosedAndForgedHandles) {
     EXPECT_EQ(script.run("h = openfile(name, 'w') local t = tag(h) closefile(h) return tag(h) == t"), "nil");
     EXPECT_EQ(script.run("write(h, 'x')"), "! cannot access a closed file");

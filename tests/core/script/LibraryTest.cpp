@@ -124,6 +124,13 @@ TEST(ScriptLibrary, WorkingString) {
             << r.edit;
 }
 
+// The searched text almost fits at each place, which would keep a plain search busy for longer than a script may run.
+TEST(ScriptLibrary, ReplacingInALongStringIsQuick) {
+    EXPECT_EQ(ScriptRig().Run("local half = strrep('a', 2^20) PushString(half .. half .. 'b')"
+                              " ReplaceString(half .. 'b', 'c') return strlen(PopString())"),
+              "1048577");
+}
+
 TEST(ScriptLibrary, UnpackStaysWithinTheStack) {
     ScriptRig().Expect({
         {"return unpack({7, 8, 9}, 2)", "8,9"},
