@@ -22,7 +22,7 @@ public:
     /// The first scene: that of the update. If it cannot be made, one that only shows why, then ends the program.
     engine::Scene* Launch();
 
-    // The window was put away, and is back.
+    // A phone lets the program sleep, and wakes it.
     void EnterBackground();
     void EnterForeground();
 

@@ -18,7 +18,7 @@ struct Config {
     std::string storage;                               ///< folder of the stored files
     std::string font;                                  ///< the default font: a packaged name or a full path
     bool silent = false;                               ///< no sound device; voices run on the engine's clock
-    std::function<void()> onBackground, onForeground;  ///< the window was put away, and is back
+    std::function<void()> onBackground, onForeground;  ///< a phone lets the program sleep, and wakes it
 };
 
 /// Opens the window, asks `first` for the first scene and runs until the program ends: the whole of `main`.

@@ -5,8 +5,10 @@
 #include "engine/io/Files.h"
 #include "engine/io/Http.h"
 #include "engine/sound/Sound.h"
+#include "engine/sound/SoundDevice.h"
 #include "engine/text/Font.h"
 
+#include <GLES2/gl2.h>
 #include <SDL.h>
 #include <algorithm>
 #include <cmath>
@@ -36,6 +38,16 @@ Size fitWindow(Size wanted, Size desktop) {
     return {std::floor(wanted.width * scale), std::floor(wanted.height * scale)};
 }
 
+/// What nobody sees goes on in silence: for a server the player is still there.
+static void showPicture(SDL_Window* window) {
+    const bool isSeen = !(SDL_GetWindowFlags(window) & (SDL_WINDOW_MINIMIZED | SDL_WINDOW_HIDDEN));
+    soundDevice().mute(!isSeen);
+    if (isSeen)
+        SDL_GL_SwapWindow(window);
+    else
+        glFinish();  // else the driver would pile up what was drawn
+}
+
 static void runFrames(const Config& config) {
     using Clock = std::chrono::steady_clock;
     FrameLoop& loop = frameLoop();
@@ -43,7 +55,7 @@ static void runFrames(const Config& config) {
     auto due = Clock::now();
     while (!loop.quitting) {
         loop.frame([&events](Input& input) { events.handOn(input); });
-        SDL_GL_SwapWindow(loop.window());
+        showPicture(loop.window());
         due = std::max(due + std::chrono::duration_cast<Clock::duration>(loop.interval), Clock::now());
         std::this_thread::sleep_until(due);
         events.waitWhileHalted();

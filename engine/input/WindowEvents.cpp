@@ -81,12 +81,9 @@ void WindowEvents::waitWhileHalted() {
 
 void WindowEvents::handleWindow(const SDL_Event& event) {
     if (event.type == SDL_QUIT) frameLoop().quitting = true;
-    if (event.type != SDL_WINDOWEVENT) return;
-    if (event.window.event == SDL_WINDOWEVENT_MINIMIZED) {
-        m_missedInput = true;
-        if (m_config.onBackground) m_config.onBackground();
-    }
-    if (event.window.event == SDL_WINDOWEVENT_RESTORED && m_config.onForeground) m_config.onForeground();
+    if (event.type == SDL_WINDOWEVENT && event.window.event == SDL_WINDOWEVENT_MINIMIZED) m_missedInput = true;
+    if (event.type == SDL_APP_DIDENTERBACKGROUND && m_config.onBackground) m_config.onBackground();
+    if (event.type == SDL_APP_DIDENTERFOREGROUND && m_config.onForeground) m_config.onForeground();
 }
 
 void WindowEvents::handle(const SDL_Event& event, Input& input) {

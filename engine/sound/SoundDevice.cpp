@@ -32,6 +32,14 @@ bool SoundDevice::makeSources() {
     return true;
 }
 
+void SoundDevice::mute(bool muted) {
+    if (!isOpen()) return;
+    const float wanted = muted ? 0 : 1;
+    float gain = 0;
+    alGetListenerf(AL_GAIN, &gain);
+    if (gain != wanted) alListenerf(AL_GAIN, wanted);
+}
+
 void SoundDevice::close() {
     alcMakeContextCurrent(nullptr);
     if (m_context) alcDestroyContext(m_context);

@@ -15,6 +15,7 @@ public:
     void allow(bool allowed) { m_allowed = allowed; }
     bool open();  ///< when the first sound is needed; tries only once
     bool isOpen() const { return m_context != nullptr; }
+    void mute(bool muted);  ///< told in each frame: all plays on, but is not heard
     void close();
 
     ALuint voiceSource(size_t voice) const { return m_sources[voice]; }

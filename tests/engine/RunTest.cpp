@@ -4,6 +4,7 @@
 #include "engine/app/FrameLoop.h"
 #include "engine/app/WindowStep.h"
 #include "engine/node/Layer.h"
+#include "engine/sound/SoundDevice.h"
 
 #include <SDL.h>
 #include <gtest/gtest.h>
@@ -25,6 +26,23 @@ struct Short : Scene {
         app().quit();
     }
     void onExit() override { std::cerr << "left after " << app().frameCount() << " frames\n"; }
+};
+
+/// Hides the window for a few frames.
+struct Hidden : Scene {
+    bool init() {
+        setUpdating(true);
+        return soundDevice().open();
+    }
+    void update(Seconds) override {
+        const long frame = app().frameCount();
+        float gain = 0;
+        alGetListenerf(AL_GAIN, &gain);
+        std::cerr << "loud " << gain << "; ";
+        if (frame == 1) SDL_HideWindow(frameLoop().window());
+        if (frame == 3) SDL_ShowWindow(frameLoop().window());
+        if (frame == 4) app().quit();
+    }
 };
 
 }  // namespace
@@ -55,6 +73,17 @@ TEST(RunDeathTest, IsTheWholeOfMain) {
                                   return nullptr;
                               })),
                 testing::ExitedWithCode(1), "lower by 48");
+}
+
+TEST(RunDeathTest, AWindowThatNobodySeesPlaysOnInSilence) {
+    GTEST_FLAG_SET(death_test_style, "threadsafe");
+    static const TestFolder folder;
+    const auto start = [] {
+        setenv("SDL_VIDEODRIVER", "offscreen", 1);
+        setenv("ALSOFT_DRIVERS", "null", 1);
+        std::exit(run({.assets = folder.path, .storage = folder.path}, [] { return make<Hidden>(); }));
+    };
+    EXPECT_EXIT(start(), testing::ExitedWithCode(0), "loud 1; loud 0; loud 0; loud 1; ");
 }
 
 TEST(Run, TheWindowFitsTheDesktop) {

@@ -146,6 +146,23 @@ TEST(WindowEvents, WhatWasComposedDoesNotReachTheNextBox) {
     EXPECT_EQ(word->text(), "x");
 }
 
+TEST(WindowEvents, OnlyAPhoneLetsTheProgramSleep) {
+    Stage stage;
+    std::string heard;
+    const Config config{.onBackground = [&] { heard += "sleeps "; }, .onForeground = [&] { heard += "wakes "; }};
+    WindowEvents events(config);
+    SDL_FlushEvents(SDL_FIRSTEVENT, SDL_LASTEVENT);
+    SDL_Event minimized{.type = SDL_WINDOWEVENT}, sleeps{.type = SDL_APP_DIDENTERBACKGROUND},
+        wakes{.type = SDL_APP_DIDENTERFOREGROUND};
+    minimized.window.event = SDL_WINDOWEVENT_MINIMIZED;
+    for (SDL_Event* event : {&minimized, &sleeps, &wakes}) {
+        SDL_PushEvent(event);
+        frameLoop().frame([&](Input& input) { events.handOn(input); });
+        heard += ", ";
+    }
+    EXPECT_EQ(heard, ", sleeps , wakes , ");
+}
+
 TEST(WindowEvents, AWindowOfAnotherShapeKeepsThePictureWhole) {
     Vec2 touched;
     Stage stage;
