@@ -25,8 +25,18 @@ static bool failed(const char* what) {
     return false;
 }
 
+/// Without a display SDL takes a driver that shows nothing. Only tests want one, and ask for it.
+static bool openDisplay() {
+    if (!SDL_WasInit(SDL_INIT_VIDEO) && SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return false;
+    const char* const asked = SDL_GetHint(SDL_HINT_VIDEODRIVER);
+    const std::string_view driver = SDL_GetCurrentVideoDriver();
+    if ((asked && *asked) || (driver != "offscreen" && driver != "dummy")) return true;
+    SDL_SetError("neither DISPLAY nor WAYLAND_DISPLAY leads to one");
+    return false;
+}
+
 bool FrameLoop::openWindow(const std::string& title, int pixelWidth, int pixelHeight) {
-    if (!SDL_WasInit(SDL_INIT_VIDEO) && SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return failed("no display");
+    if (!openDisplay()) return failed("no display");
     std::setlocale(LC_CTYPE, "C.UTF-8");  // by which the window system reads the title
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 2);

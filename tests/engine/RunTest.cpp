@@ -86,6 +86,15 @@ TEST(RunDeathTest, AWindowThatNobodySeesPlaysOnInSilence) {
     EXPECT_EXIT(start(), testing::ExitedWithCode(0), "loud 1; loud 0; loud 0; loud 1; ");
 }
 
+TEST(RunDeathTest, WithoutADisplayItSaysSo) {
+    GTEST_FLAG_SET(death_test_style, "threadsafe");
+    const auto start = [] {
+        for (const char* name : {"SDL_VIDEODRIVER", "DISPLAY", "WAYLAND_DISPLAY"}) unsetenv(name);
+        std::exit(run({}, [] { return nullptr; }));
+    };
+    EXPECT_EXIT(start(), testing::ExitedWithCode(1), "no display");
+}
+
 TEST(Run, TheWindowFitsTheDesktop) {
     const struct {
         engine::Size desktop, window;
