@@ -50,14 +50,24 @@ int64_t KFile::Size() const {
     return info.st_size;
 }
 
+/// A disk that fills up takes a part; only the next call says why it takes no more.
+static bool WriteAll(int file, std::string_view bytes) {
+    while (!bytes.empty()) {
+        const ssize_t count = write(file, bytes.data(), bytes.size());
+        if (count < 0) return false;
+        bytes.remove_prefix(static_cast<size_t>(count));
+    }
+    return true;
+}
+
 bool KFile::Save(std::string_view name, std::string_view bytes, Readers readers) {
     const auto path = g_GetDiskPath(name), beside = path + ".new";
     unlink(beside.c_str());  // what a killed program has left there may be open to other readers
     const int file =
         open(beside.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, readers == Readers::Owner ? 0600 : 0666);
-    if (file < 0) return false;
-    const bool written = write(file, bytes.data(), bytes.size()) == std::ssize(bytes);  // less: the disk is full
-    if (close(file) == 0 && written && std::rename(beside.c_str(), path.c_str()) == 0) return true;
+    const bool written = file >= 0 && WriteAll(file, bytes);
+    if (file >= 0 && close(file) == 0 && written && std::rename(beside.c_str(), path.c_str()) == 0) return true;
+    engine::tellUnwritten(path);
     unlink(beside.c_str());
     return false;
 }

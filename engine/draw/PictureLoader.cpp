@@ -7,8 +7,12 @@
 namespace engine {
 
 std::optional<Image> readPicture(const std::string& file) {
+    if (file.empty()) return {};
     const auto path = findFile(file);
-    if (path.empty()) return {};
+    if (path.empty()) {
+        log(LogLevel::Info, "texture", "no such picture: " + file);  // no error: most have something in their place
+        return {};
+    }
     auto image = readImage(readFile(path));
     if (image)
         cleanEdges(image->rgba, image->width, image->height);

@@ -147,7 +147,9 @@ void setFolders(const std::string& packaged, const std::string& stored) {
     auto& all = folders();
     all.packaged = fullFolder(packaged);
     all.stored = fullFolder(stored);
-    if (!createFolders(all.stored)) log(LogLevel::Error, "files", "cannot create the folder " + all.stored);
+    std::error_code error;
+    if (!fs::is_directory(all.packaged, error)) log(LogLevel::Error, "files", "no such folder: " + all.packaged);
+    createFolders(all.stored);
     std::lock_guard lock(all.mutex);
     all.search = {all.packaged};
 }
@@ -227,9 +229,16 @@ int64_t fileSize(const std::string& path) {
 }
 
 bool createFolders(const std::string& path) {
-    std::error_code error;
+    std::error_code error, unknown;
     fs::create_directories(path, error);  // its answer is false when the folder was there
-    return fs::is_directory(path, error);
+    if (fs::is_directory(path, unknown)) return true;
+    log(LogLevel::Error, "files", "cannot create the folder " + path + ": " + error.message());
+    return false;
+}
+
+void tellUnwritten(const std::string& path) {
+    const auto reason = std::generic_category().message(errno);
+    log(LogLevel::Error, "files", "cannot write " + path + ": " + reason);
 }
 
 }  // namespace engine

@@ -31,6 +31,7 @@ const std::string& storage();                 ///< the writable folder: full pat
 Bytes readFile(const std::string& path);      ///< empty when missing
 int64_t fileSize(const std::string& path);    ///< -1: no such file
 bool createFolders(const std::string& path);  ///< with all folders above it; true when it is there afterwards
+void tellUnwritten(const std::string& path);  ///< in the log, with the reason that `errno` still holds
 
 /// What "file" means for pictures, fonts and sounds: a packaged name, or a full path below the packaged or the stored
 /// files. The full path, or "" when there is no such file.

@@ -132,6 +132,7 @@ constexpr long kHasChanged = 412;  // HTTP status: the file is newer than the pa
 
 struct Sink {
     std::FILE* file;
+    const std::string& name;
     int64_t allowed;  ///< bytes that may still come
     bool isFull = false;
 };
@@ -140,6 +141,7 @@ size_t Write(const char* data, size_t, size_t count, Sink* sink) {
     sink->isFull = std::cmp_greater(count, sink->allowed);
     if (sink->isFull) return 0;  // ends the transfer
     const size_t written = std::fwrite(data, 1, count, sink->file);
+    if (written < count) engine::tellUnwritten(sink->name);
     sink->allowed -= static_cast<int64_t>(written);
     return written;
 }
@@ -276,11 +278,15 @@ DownloadStatus downloadFile::Transfer(const Job& job, bool resume, const std::st
     }
 
     std::FILE* file = std::fopen(job.part.c_str(), arrived > 0 ? "abe" : "wbe");
-    if (!file) return DownloadStatus::LocalFileError;
+    if (!file) {
+        engine::tellUnwritten(job.part);
+        return DownloadStatus::LocalFileError;
+    }
     m_bytesBefore = arrived;
     m_status = DownloadStatus::InProgress;
     const auto [code, status, isTooLarge] = Receive(job, arrived, file, stop);
     const bool isWritten = std::fclose(file) == 0;
+    if (!isWritten && code == CURLE_OK) engine::tellUnwritten(job.part);
 
     const bool isComplete = code == CURLE_OK && isWritten && job.IsWhole();
     const bool cannotGoOn = arrived > 0 && (status == 200 || status == kHasChanged || code == CURLE_RANGE_ERROR);
@@ -295,7 +301,7 @@ DownloadStatus downloadFile::Transfer(const Job& job, bool resume, const std::st
 
 downloadFile::Reply downloadFile::Receive(const Job& job, int64_t arrived, std::FILE* file,
                                           const std::stop_token& stop) {
-    Sink sink{file, job.largest - arrived};
+    Sink sink{file, job.part, job.largest - arrived};
     const Curl curl = NewRequest(job.url);
     const auto set = [&](CURLoption option, auto value) { curl_easy_setopt(curl.get(), option, value); };
     set(CURLOPT_CONNECTTIMEOUT, 10L);

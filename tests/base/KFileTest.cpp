@@ -2,7 +2,9 @@
 #include "base/file/KPakFile.h"
 #include "tests/base/GameFolder.h"
 
+#include <csignal>
 #include <gtest/gtest.h>
+#include <sys/resource.h>
 
 TEST(KFile, LetterCaseDoesNotCount) {
     GameFolder folder;
@@ -35,6 +37,37 @@ TEST(KFile, ReadsAndWrites) {
     EXPECT_EQ(file.Read(text, 1), 0u);
     EXPECT_EQ(file.Tell(), -1);
     EXPECT_FALSE(file.Open("\\missing"));
+}
+
+/// Files that grow beyond some bytes are written in part, as on a disk that fills up.
+class SmallDisk {
+public:
+    explicit SmallDisk(rlim_t bytes) {
+        getrlimit(RLIMIT_FSIZE, &m_before);
+        const rlimit small{bytes, m_before.rlim_max};
+        setrlimit(RLIMIT_FSIZE, &small);
+    }
+    ~SmallDisk() {
+        setrlimit(RLIMIT_FSIZE, &m_before);
+        std::signal(SIGXFSZ, m_handler);
+    }
+
+private:
+    rlimit m_before;
+    void (*m_handler)(int) = std::signal(SIGXFSZ, SIG_IGN);
+};
+
+TEST(KFile, TellsWhyItCannotSave) {
+    GameFolder folder;
+    folder.AddLoose("a.txt", "old");
+    testing::internal::CaptureStderr();
+    {
+        const SmallDisk disk(1000);
+        EXPECT_FALSE(KFile::Save("\\a.txt", std::string(1001, 'x')));
+    }
+    EXPECT_EQ(testing::internal::GetCapturedStderr(),
+              "error [files] cannot write " + engine::storage() + "a.txt: File too large\n");
+    EXPECT_EQ(KPakFile::ReadText("\\a.txt"), "old");
 }
 
 TEST(KFile, AFolderIsNoFile) {

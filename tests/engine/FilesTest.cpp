@@ -98,6 +98,15 @@ TEST_F(FilesTest, StoredFilesAreReadByFullPath) {
     EXPECT_TRUE(engine::readFile(stored + "a/b").empty());
 }
 
+TEST_F(FilesTest, TellsOfFoldersThatCannotBeUsed) {
+    const std::string none = folder.path + "none/", below = folder.path + "secret/below/";
+    testing::internal::CaptureStderr();
+    engine::setFolders(none, below);
+    EXPECT_EQ(testing::internal::GetCapturedStderr(), "error [files] no such folder: " + none +
+                                                          "\nerror [files] cannot create the folder " + below +
+                                                          ": Not a directory\n");
+}
+
 TEST(FilesThreads, NamesAreLookedUpWhileFoldersAreAdded) {
     const TestFolder folder;
     engine::setFolders(folder.path, folder.path);

@@ -70,6 +70,15 @@ TEST(Textures, WhatIsNoPictureIsNull) {
     EXPECT_EQ(textures().load(""), nullptr);
 }
 
+TEST(TexturesDeathTest, WhoAsksIsToldOfMissingPictures) {
+    GTEST_FLAG_SET(death_test_style, "threadsafe");
+    const auto load = [] {
+        setenv("CLIENT_VERBOSE", "1", 1);  // it is looked at once in a process
+        std::exit(textures().load("ui/none.png") ? 1 : 0);
+    };
+    EXPECT_EXIT(load(), testing::ExitedWithCode(0), "no such picture: ui/none.png");
+}
+
 TEST(Textures, LoadsInTheBackground) {
     Stage stage;
     const std::string good = stage.storage() + "good.jpg";  // the content decides

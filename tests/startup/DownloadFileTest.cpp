@@ -100,6 +100,20 @@ TEST_F(DownloadFileThreads, HalvesOfTwoVersionsAreNotJoined) {
     }
 }
 
+TEST_F(DownloadFileThreads, AFullDiskIsToldOnTheTerminal) {
+    files.Publish("data/small.pak", "small");
+    for (const std::string name : {"data/a.pak", "data/small.pak"}) {
+        files.AddLoose(name, "old");
+        const auto part = engine::storage() + name + ".part";
+        std::filesystem::create_symlink("/dev/full", part);
+        testing::internal::CaptureStderr();
+        EXPECT_EQ(Fetch({.remoteName = name, .localName = name, .force = true}), DownloadStatus::TransferFailed);
+        EXPECT_EQ(testing::internal::GetCapturedStderr(),
+                  "error [files] cannot write " + part + ": No space left on device\n");
+        EXPECT_EQ(UpdateServer::Stored(name), "old");
+    }
+}
+
 TEST_F(DownloadFileThreads, NothingDamagedReplacesTheFileInUse) {
     auto wrongHash = pack, tooLong = pack, plain = pack, missing = pack, badRevision = pack, outside = pack;
     DownloadRequest longList{.remoteName = "long", .localName = "data/a.pak", .kind = DownloadKind::List};
