@@ -51,10 +51,10 @@ static bool Buy(const OfferedGoods& goods, int count) {
     const auto cell = items.SearchPosition(width, height);
     if (!cell || cell->place != pos_equiproom) return false;
 
-    const int amount = std::min(count, kMostPiecesAtOnce);
-    if (goods.item->m_Price >= 1 && int64_t{goods.item->m_Price} * amount > items.GetEquipmentMoney()) return false;
-    return SendClientCmdBuyAtChecked(OpenShopId(), goods.column, amount,
-                                     {pos_equiproom, uint8_t(cell->x), uint8_t(cell->y), width, height});
+    const int price = goods.item->m_Price, money = items.GetEquipmentMoney();
+    const int amount = std::min({count, kMostPiecesAtOnce, price >= 1 ? money / price : count});
+    return amount >= 1 && SendClientCmdBuyAtChecked(OpenShopId(), goods.column, amount,
+                                                    {pos_equiproom, uint8_t(cell->x), uint8_t(cell->y), width, height});
 }
 
 bool BuyNamedItemFromCurrentShop(std::string_view name, int count) {

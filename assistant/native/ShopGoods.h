@@ -25,7 +25,7 @@ std::vector<OfferedGoods> OpenShopGoods(AutoItemKind = AutoItemKind::None);
 /// By its folded name. Nothing unless exactly one has it.
 std::optional<OfferedGoods> FindGoodsByName(std::string_view name, AutoItemKind = AutoItemKind::None);
 
-// True: the purchase was sent. It is not without a place in the bag for one piece, or without the money for all.
+// As many as the money allows. True: the purchase was sent. It is not without the money or a place in the bag for one piece.
 bool BuyNamedItemFromCurrentShop(std::string_view name, int count);
 /// What is lacking to `wanted` at hand: of the first goods of that kind, or of those with the name.
 bool BuyMissingAutoItemFromCurrentShop(AutoItemKind, int wanted);

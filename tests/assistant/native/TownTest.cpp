@@ -79,7 +79,9 @@ struct Town : NativeRig {
         if (is(Request::Sell, 's')) server.Say(server.bag.Take(Get<uint32_t>(request, 1)));
         if (is(Request::Repair, 'r')) server.Say(server.bag.SetAmount(Get<uint32_t>(request, 1), 50));
         if (is(Request::Buy, 'b') && shopAnswers) {
-            const Goods goods = Get<uint16_t>(request, 4) == 1 ? kLifePotion : kPortal;
+            const int row = Get<uint16_t>(request, 4);
+            const Goods goods = row == 1 ? kLifePotion : kPortal;
+            server.SetMoney(server.bag.money.carried - BuySell.GetItemidx(row)->m_Price, server.bag.money.stored);
             server.Say(server.bag.Give({server.bag.NewId(), goods, 1, {ItemPlace::Bag, request[2], request[1]}}));
         }
     }
@@ -211,9 +213,8 @@ TEST_F(Town, SellsNothingThatAnAttributeRuleMayWant) {
     EXPECT_FALSE(sells({85, 1, 15})) << "its second attribute is unknown";
 }
 
-TEST_F(Town, BuysAndRepairsOnlyWhatItCanPayInFull) {
+TEST_F(Town, BuysAndRepairsOnlyWhatItCanPay) {
     OpenShop();
-    EXPECT_FALSE(BuyNamedItemFromCurrentShop("life potion", 41));
     EXPECT_FALSE(BuyMissingNamedAutoItemFromCurrentShop(AutoItemKind::Life, "sword", 1));
     EXPECT_FALSE(BuyMissingAutoItemFromCurrentShop(AutoItemKind::Mana, 1));
 
@@ -221,7 +222,7 @@ TEST_F(Town, BuysAndRepairsOnlyWhatItCanPayInFull) {
     dear.m_Price = 1 << 30;
     BuySell.SetDynamicShopItem(3, dear);
     ClientPlayer().m_BuyInfo.flags[0] = 1;
-    EXPECT_FALSE(BuyNamedItemFromCurrentShop("life potion", 4)) << "four times its price has more than 32 bits";
+    EXPECT_FALSE(BuyNamedItemFromCurrentShop("life potion", 4));
     EXPECT_EQ(FindGoodsByName("Life  Potion")->column, 3);
     BuySell.SetDynamicShopItem(5, dear);
     EXPECT_FALSE(FindGoodsByName("life potion"));
@@ -313,6 +314,13 @@ TEST_F(Town, TheLastCellIsForMedicine) {
     EXPECT_EQ(Trip(), "uMbF");
 }
 
+TEST_F(Town, BuysWhatTheMoneyAllows) {
+    GoTo(kTown);
+    server.SetMoney(60, 0);
+    settings.Support.BuyHPCount = 3;
+    EXPECT_TRUE(Trip().starts_with("Mbb"));
+}
+
 TEST_F(Town, AServiceThatFailsThreeTimesFailsTheTrip) {
     GoTo(kTown);
     shopAnswers = false;
@@ -320,7 +328,7 @@ TEST_F(Town, AServiceThatFailsThreeTimesFailsTheTrip) {
     EXPECT_FALSE(IsClientShopBuyPending() || ClientPlayer().m_ItemList.IsLockOperation());
 
     logic.Start();
-    server.SetMoney(249, 0);
+    server.SetMoney(24, 0);
     EXPECT_EQ(Trip(), "MMM");
 
     logic.Start();
