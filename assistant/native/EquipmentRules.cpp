@@ -145,6 +145,11 @@ static int FindDamaged(int percent) {
 
 bool HasDamagedEquipmentBelow(int percent) { return FindDamaged(percent) != 0; }
 
+int NextRepairPrice() {
+    const int damaged = FindDamaged(100);
+    return damaged ? Item[damaged].GetRepairPrice() : 0;
+}
+
 bool RepairOneDamagedEquipment(int* item) {
     const int damaged = IsShopOpen() ? FindDamaged(100) : 0;
     if (!damaged) return false;

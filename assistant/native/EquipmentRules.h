@@ -25,6 +25,7 @@ bool HasEquipmentToSell(const PCAutoPickSettings&, const RUAutoLootSettings&);
 bool SellOneBlueItem(const PCAutoPickSettings&, const RUAutoLootSettings&, int* sold = nullptr);
 
 bool HasDamagedEquipmentBelow(int percent);  ///< a worn piece has at most so much of its durability, and not all
+int NextRepairPrice();                       ///< of the piece that the next one repairs; 0: there is none
 /// In an open shop, sends the repair of the first worn piece that needs one. `item` becomes its index, also when the money is
 /// short and the answer is false.
 bool RepairOneDamagedEquipment(int* item = nullptr);
