@@ -19,6 +19,8 @@ int DurabilityPercent(const AutoSettings& settings) {
     return int(std::min(settings.Recovery.PortalDurabilityPercent, 100u));
 }
 
+static bool IsLow(int now, int most, int limit) { return limit < most && now <= limit; }
+
 uint32_t ReasonsForTown(const AutoSettings& settings) {
     using namespace LogisticReason;
     const PCAutoRecoverySettings& wish = settings.Recovery;
@@ -34,8 +36,9 @@ uint32_t ReasonsForTown(const AutoSettings& settings) {
     if (wish.PortalDamagedEquipment && HasDamagedEquipmentBelow(DurabilityPercent(settings)))
         reasons |= DamagedEquipment;
     if (train.TownPortalNoMoney && money <= 0) reasons |= NoMoney;
-    if (wish.PortalLifeLess && life >= 1 && life <= wish.PortalLifeValue) reasons |= LowLife;
-    if (wish.PortalManaLess && wish.PortalManaValue >= 1 && mana >= 0 && mana <= wish.PortalManaValue)
+    if (wish.PortalLifeLess && life >= 1 && IsLow(life, LifeMaxOf(*own), wish.PortalLifeValue)) reasons |= LowLife;
+    if (wish.PortalManaLess && wish.PortalManaValue >= 1 && mana >= 0 &&
+        IsLow(mana, ManaMaxOf(*own), wish.PortalManaValue))
         reasons |= LowMana;
     if (wish.PortalHighMoney && wish.PortalMoneyValue >= 1 && money >= wish.PortalMoneyValue) reasons |= HighMoney;
     if (train.ReturnWrongMap && train.MapId >= 1 && map >= 1 && map != train.MapId) reasons |= WrongMap;

@@ -26,9 +26,10 @@ enum Bits : uint32_t {
 };
 }
 
-uint32_t ReasonsForTown(const AutoSettings&);  ///< those that hold now and that the player has switched on
-int DurabilityPercent(const AutoSettings&);    ///< at which equipment is a reason
-inline constexpr int kAnyWear = 99;            ///< percent
+/// Those that hold now and that the player has switched on. Life or mana that could never rise above its limit is none.
+uint32_t ReasonsForTown(const AutoSettings&);
+int DurabilityPercent(const AutoSettings&);  ///< at which equipment is a reason
+inline constexpr int kAnyWear = 99;          ///< percent
 
 /// Fewer pieces are at hand than the player wants bought. For life and mana: of the medicine that the player names, if any.
 bool IsShortOf(AutoItemKind, const PCAutoSupportSettings&);

@@ -341,8 +341,10 @@ TEST_F(Town, AServiceThatFailsThreeTimesFailsTheTrip) {
 TEST_F(Town, AStayInWhichNothingGetsOnEndsAfterNinetySeconds) {
     GoTo(kTown);
     Give(kLifePotion, 200);
-    settings.Recovery.PortalLifeLess = true;
-    settings.Recovery.PortalLifeValue = 999'999;  // no potion lifts it above that
+    settings.Recovery = {.PortalLifeLess = true, .PortalLifeValue = Own().m_nCurLifeMax};
+    Play(2s);
+    EXPECT_FALSE(logic.IsLogisticTripActive()) << "it never rises above that";
+    settings.Recovery.PortalLifeValue = Own().m_nCurLife = 50;  // no potion lifts it here
     Play(88s, true);
     EXPECT_TRUE(logic.IsLogisticTripActive());
     Play(4s, true);
