@@ -9,6 +9,7 @@
 #include "assistant/native/SimpleLogistics.h"
 #include "assistant/native/Support.h"
 #include "assistant/native/TownTrip.h"
+#include "core/npc/KNpc.h"
 #include "core/player/Errand.h"
 #include "core/shell/KCoreShell.h"
 #include "core/shell/OperationKind.h"
@@ -22,12 +23,12 @@ struct KMobileAutoLogic::Processes {
     SimpleLogistics simpleLogistics;
     Party party;
     NpcClicks npcClicks;
+    AutoSettings settings;  ///< of the last tick
 
     /// While no trip is under way.
     bool ProcessLogistics(const AutoSettings& settings) {
         if (session.pauses.logistics.Holds()) return false;
         if (!settings.Support.LogisticTrain) return simpleLogistics.Process(session, settings, question);
-        simpleLogistics = {};
         return trip.BeginLogisticTrip(settings);
     }
 };
@@ -70,8 +71,13 @@ void KMobileAutoLogic::ResumeAfterManualMovement() {
 // --- The tick --------------------------------------------------------------------------------------------------------
 
 bool KMobileAutoLogic::Update(float seconds, const AutoSettings& settings, uint32_t mask) {
-    auto& [session, question, trip, simpleLogistics, party, npcClicks] = *m_processes;
+    auto& [session, question, trip, simpleLogistics, party, npcClicks, known] = *m_processes;
     const Seconds step(seconds);
+    if (known != settings) {
+        known = settings;
+        trip.ForgetTroubles();
+        simpleLogistics = {};
+    }
     if (!session.origin) session.CaptureOrigin();
     session.Pass(step);
     trip.Pass(step);
@@ -108,20 +114,18 @@ void KMobileAutoLogic::ObserveSelectDialog(const KUiQuestionAndAnswer& dialog) {
     m_processes->question.Observe(dialog);
 }
 
-std::string_view KMobileAutoLogic::GetLogisticsProgressText() const {
-    const TownTrip& trip = m_processes->trip;
-    switch (trip.State()) {
-        case LogisticTripState::None:
-        case LogisticTripState::InTown: break;
-        case LogisticTripState::UsePortal: return "Về thành";
-        case LogisticTripState::AwaitTown: return "Chờ chuyển về thành";
-        default: return "Quay lại bãi train";
-    }
-    switch (trip.IsActive() ? trip.Services().Point() : m_processes->simpleLogistics.Point()) {
-        case ServicePoint::Pharmacy: return "Dược Phòng: bổ sung thuốc";
-        case ServicePoint::Groceries: return "Tạp Hóa: xử lý hậu cần";
-        default: return trip.IsActive() ? "Kiểm tra hậu cần" : "";
-    }
+/// Whoever is to fight has nothing to do there.
+static std::string_view WhyItStaysInTown(const AutoSettings& settings) {
+    if (!InCity() || settings.Fight.FightMode <= 0) return "";
+    return TownTrip::IsWanted(settings) ? "Đang ở trong thành" : "Đang ở trong thành, chưa bật tự lo hậu cần";
+}
+
+std::string KMobileAutoLogic::GetLogisticsProgressText() const {
+    const AutoSettings& settings = m_processes->settings;
+    if (OwnCharacter() && OwnCharacter()->IsDead()) return "Trọng thương";
+    std::string text = m_processes->trip.Text(settings);
+    if (text.empty()) text = m_processes->simpleLogistics.Text();
+    return text.empty() ? std::string(WhyItStaysInTown(settings)) : text;
 }
 
 // --- Nothing calls these yet -----------------------------------------------------------------------------------------

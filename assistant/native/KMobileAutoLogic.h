@@ -2,7 +2,7 @@
 
 #include <cstdint>
 #include <memory>
-#include <string_view>
+#include <string>
 
 struct AutoSettings;
 struct KUiQuestionAndAnswer;
@@ -43,7 +43,7 @@ public:
     void CancelLogisticTrip();
     void ObserveSelectDialog(const KUiQuestionAndAnswer&);
 
-    std::string_view GetLogisticsProgressText() const;  ///< UTF-8; empty when there is nothing to tell
+    std::string GetLogisticsProgressText() const;  ///< UTF-8; empty when there is nothing to tell
 
 private:
     struct Processes;

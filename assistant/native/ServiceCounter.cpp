@@ -54,9 +54,17 @@ static bool TalksWith(ServicePoint point) {
     return place && partner && partner->m_dwServerId && IsWithin(partner->GetMpsPos(), *place, kNear);
 }
 
-bool ServiceCounter::CountFailure() {
+std::string_view ServiceCounter::Text() const {
+    switch (m_wish.point) {
+        case ServicePoint::Pharmacy: return "Dược Phòng: bổ sung thuốc";
+        case ServicePoint::Groceries: return "Tạp Hóa: xử lý hậu cần";
+        default: return "";
+    }
+}
+
+ServiceCounter::Progress ServiceCounter::CountFailure() {
     constexpr int kMostFailures = 3;
-    return ++m_failures >= kMostFailures;
+    return ++m_failures >= kMostFailures ? Progress::GivenUp : Progress::Waiting;
 }
 
 /// Somebody else's shop is closed.
@@ -74,26 +82,28 @@ ServiceCounter::Progress ServiceCounter::Answer(Answers answers) {
     if (const auto index = ChooseServiceAnswer(answers, m_wish.point, m_wish.kind)) {
         GiveAnswer(*index);
         m_wish.menuAnswered = true;
-        return Progress::Answered;
+        return Progress::Waiting;
     }
     g_pScreen->CloseOpenUI(ServiceWindow::NpcDialog);
-    return CountFailure() ? Progress::GivenUp : Progress::Answered;
+    return CountFailure();
 }
 
 ServiceCounter::Progress ServiceCounter::EnsureLogisticServiceContext(ServicePoint point, LogisticServiceKind kind,
                                                                       Question& question, Pause& pause) {
-    constexpr auto kLongestAttempt = 12s;
+    constexpr auto kLongestWay = 90s, kLongestAttempt = 12s;
     if (point != m_wish.point || kind != m_wish.kind) {
         g_pScreen->CloseOpenUI(ServiceWindow::NpcDialog);
         CloseShopWindows();
         CloseStoreBox();
         m_wish = {point, kind};
+        m_failures = 0;
         question.Dismiss();
     }
     if (IsWindowOpen()) return Progress::Open;
 
+    if (m_wish.way >= kLongestWay) return Progress::GivenUp;
     if (m_wish.time >= kLongestAttempt) {
-        if (CountFailure()) return Progress::GivenUp;
+        if (CountFailure() == Progress::GivenUp) return Progress::GivenUp;
         m_wish = {point, kind};
         question.Dismiss();
     }
@@ -102,7 +112,8 @@ ServiceCounter::Progress ServiceCounter::EnsureLogisticServiceContext(ServicePoi
 
     if (g_pScreen->CheckOpenUI(ServiceWindow::NpcDialog) && TalksWith(point) && question.IsNew())
         return Answer(question.Take());
-    if (!g_ScenePlaceVN.RunningToPos(point)) g_ScenePlaceVN.ClickToNpc(point);
+    m_wish.isOnTheWay = g_ScenePlaceVN.RunningToPos(point);
+    if (!m_wish.isOnTheWay) g_ScenePlaceVN.ClickToNpc(point);
     return Progress::Waiting;
 }
 

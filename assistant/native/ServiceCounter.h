@@ -15,41 +15,32 @@ std::optional<int> ChooseServiceAnswer(Answers, ServicePoint, LogisticServiceKin
 void CloseShopWindows();
 void CloseStoreBox();
 
-/// Gets the window of a service open: runs to the person, speaks to them and answers their question. Counts what goes wrong
-/// there, also for its caller.
+/// Gets the window of a service open: runs to the person, speaks to them and answers their question.
 class ServiceCounter {
 public:
-    enum class Progress {
-        GivenUp,
-        Waiting,
-        Answered,  ///< still waiting, but the person has spoken
-        Open,
-    };
+    enum class Progress { GivenUp, Waiting, Open };
 
     /// One step. It sets the pause of the logistics while it waits.
     Progress EnsureLogisticServiceContext(ServicePoint, LogisticServiceKind, Question&, Pause&);
-    void Pass(Seconds step) { m_wish.time += step; }
+    void Pass(Seconds step) { (m_wish.isOnTheWay ? m_wish.way : m_wish.time) += step; }
 
-    ServicePoint Point() const { return m_wish.point; }
-    LogisticServiceKind Kind() const { return m_wish.kind; }
-
-    bool CountFailure();  ///< true: that was one too many
-    void ForgetFailures() { m_failures = 0; }
-    void ForgetWish() { m_wish = {}; }
+    std::string_view Text() const;  ///< tells in UTF-8 what it is there for
 
 private:
     struct Wish {
         ServicePoint point = ServicePoint::None;
         LogisticServiceKind kind = LogisticServiceKind::None;
-        Seconds time{};  ///< of this attempt
+        Seconds way{}, time{};  ///< of this attempt, until it was there and since
+        bool isOnTheWay = false;
         bool menuAnswered = false;
     };
 
     bool IsWindowOpen();
     Progress Answer(Answers);
+    Progress CountFailure();
 
     Wish m_wish;
-    int m_failures = 0;
+    int m_failures = 0;  ///< with that wish
 };
 
 }  // namespace native

@@ -45,7 +45,7 @@ std::optional<bool> SimpleLogistics::BuySupplies(Pause& pause, const AutoSetting
 
     const ServicePoint seller = needsMedicine ? ServicePoint::Pharmacy : ServicePoint::Groceries;
     const auto progress = m_counter.EnsureLogisticServiceContext(seller, LogisticServiceKind::Shop, question, pause);
-    if (progress == Waiting || progress == Answered) return true;
+    if (progress == Waiting) return true;
     if (progress == Open && (needsMedicine ? BuyMissingMedicine(wish) : BuyMissing(AutoItemKind::TownPortal, wish)))
         return pause.Acted(1s);
     m_counter = {};

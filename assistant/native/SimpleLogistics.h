@@ -12,7 +12,7 @@ class SimpleLogistics {
 public:
     bool Process(Session&, const AutoSettings&, Question&);
     void Pass(Seconds step) { m_counter.Pass(step); }
-    ServicePoint Point() const { return m_counter.Point(); }
+    std::string_view Text() const { return m_counter.Text(); }
 
 private:
     /// Nothing: there is nothing to buy. Else whether it has acted.

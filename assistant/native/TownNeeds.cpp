@@ -74,6 +74,16 @@ bool BuyMissing(AutoItemKind kind, const PCAutoSupportSettings& wish) {
                         : BuyMissingNamedAutoItemFromCurrentShop(kind, name, WantedCount(kind, wish));
 }
 
+int PriceOfMissing(AutoItemKind kind, const PCAutoSupportSettings& wish) {
+    const std::string_view name = WantedName(kind, wish);
+    if (!name.empty()) {
+        const auto goods = FindGoodsByName(name, kind);
+        return goods ? goods->item->m_Price : 0;
+    }
+    const auto offers = OpenShopGoods(kind);
+    return offers.empty() ? 0 : offers.front().item->m_Price;
+}
+
 bool IsShortOfMedicine(const PCAutoSupportSettings& wish) {
     return std::ranges::any_of(kMedicines, [&](AutoItemKind kind) { return IsShortOf(kind, wish); });
 }

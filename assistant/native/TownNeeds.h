@@ -33,8 +33,9 @@ inline constexpr int kAnyWear = 99;          ///< percent
 
 /// Fewer pieces are at hand than the player wants bought. For life and mana: of the medicine that the player names, if any.
 bool IsShortOf(AutoItemKind, const PCAutoSupportSettings&);
-int WantedCount(AutoItemKind, const PCAutoSupportSettings&);  ///< 0: it is not bought
-bool BuyMissing(AutoItemKind, const PCAutoSupportSettings&);  ///< in the open shop; true: a purchase was sent
+int WantedCount(AutoItemKind, const PCAutoSupportSettings&);     ///< 0: it is not bought
+bool BuyMissing(AutoItemKind, const PCAutoSupportSettings&);     ///< in the open shop; true: a purchase was sent
+int PriceOfMissing(AutoItemKind, const PCAutoSupportSettings&);  ///< of a piece, in the open shop; 0: it has none
 bool IsShortOfMedicine(const PCAutoSupportSettings&);
 bool BuyMissingMedicine(const PCAutoSupportSettings&);  ///< one kind: life before mana before antidotes
 

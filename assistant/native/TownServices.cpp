@@ -9,10 +9,99 @@
 #include "core/send/ShopBuy.h"
 #include "core/shell/KCoreShell.h"
 
+#include <utility>
+
 namespace native {
 
+static constexpr std::string_view kNoAnswer = "NPC không trả lời", kTooDear = "không đủ tiền",
+                                  kNotSold = "không có bán", kNotStored = "không cất được", kTooLate = "không kịp";
+
+// --- The errands -----------------------------------------------------------------------------------------------------
+
+struct TownErrand {
+    uint32_t mends;  ///< the reasons for the trip that it removes
+    ServicePoint person;
+    LogisticServiceKind window;
+    bool (*isDue)(const AutoSettings&);
+    bool (*ask)(const AutoSettings&);             ///< true: a request was sent
+    int (*price)(const AutoSettings&) = nullptr;  ///< of one piece, as the open shop tells
+};
+
+namespace {
+
 using namespace LogisticReason;
-using Outcome = TownServices::Outcome;
+using enum AutoItemKind;
+
+template <AutoItemKind medicine, uint32_t low>
+bool CanDrink(const AutoSettings& settings) {
+    return ReasonsForTown(settings) & low && FindAutoItem(medicine);
+}
+template <AutoItemKind medicine>
+bool Drink(const AutoSettings&) {
+    return UseInventoryAutoItem(medicine);
+}
+
+bool HasToStore(const AutoSettings& settings) {
+    return (settings.RU.Loot.SortStorage || settings.Support.MoveItem) &&
+           HasEquipmentToStore(settings.Pick, settings.RU.Loot);
+}
+bool Store(const AutoSettings& settings) { return MoveOneEquipmentToStorage(settings.Pick, settings.RU.Loot); }
+
+bool HasToExchange(const AutoSettings& settings) { return MoneyLimits(settings.Support).DueExchange().has_value(); }
+bool Exchange(const AutoSettings& settings) {
+    g_pCoreShell->OperationRequest(*MoneyLimits(settings.Support).DueExchange());
+    return true;
+}
+
+bool HasToSell(const AutoSettings& settings) {
+    return settings.Support.SellItem && HasEquipmentToSell(settings.Pick, settings.RU.Loot);
+}
+bool Sell(const AutoSettings& settings) { return SellOneBlueItem(settings.Pick, settings.RU.Loot); }
+
+bool HasToRepair(const AutoSettings& settings) {
+    return ReasonsForTown(settings) & DamagedEquipment ||
+           (settings.Recovery.RepairEquipment && HasDamagedEquipmentBelow(kAnyWear));
+}
+bool Repair(const AutoSettings&) { return RepairOneDamagedEquipment(); }
+int PriceOfRepair(const AutoSettings&) { return NextRepairPrice(); }
+
+/// Medicine that is still to be bought keeps the last cell.
+template <AutoItemKind goods>
+bool HasToBuy(const AutoSettings& settings) {
+    const int kept = goods == TownPortal && IsShortOfMedicine(settings.Support) ? 1 : 0;
+    return IsShortOf(goods, settings.Support) &&
+           ClientPlayer().m_ItemList.GetFreePositionCount(1, 1, room_equiproom) > kept;
+}
+template <AutoItemKind goods>
+bool Buy(const AutoSettings& settings) {
+    return BuyMissing(goods, settings.Support);
+}
+bool BuyOnePortal(const AutoSettings&) {
+    return BuyMissingAutoItemFromCurrentShop(TownPortal, CountInventoryAutoItem(TownPortal) + 1);
+}
+template <AutoItemKind goods>
+int PriceOf(const AutoSettings& settings) {
+    return PriceOfMissing(goods, settings.Support);
+}
+
+constexpr auto kNobody = ServicePoint::None, kKeeper = ServicePoint::Repository, kGrocer = ServicePoint::Groceries,
+               kPharmacist = ServicePoint::Pharmacy;
+using Window = LogisticServiceKind;
+
+constexpr TownErrand kErrands[] = {
+    {LowLife, kNobody, Window::None, CanDrink<Life, LowLife>, Drink<Life>},
+    {LowMana, kNobody, Window::None, CanDrink<Mana, LowMana>, Drink<Mana>},
+    {BagFull, kKeeper, Window::Storage, HasToStore, Store},
+    {NoMoney | HighMoney, kKeeper, Window::Storage, HasToExchange, Exchange},
+    {BagFull, kGrocer, Window::Shop, HasToSell, Sell},
+    {DamagedEquipment, kGrocer, Window::Repair, HasToRepair, Repair, PriceOfRepair},
+    {0, kGrocer, Window::Shop, HasToBuy<TownPortal>, BuyOnePortal, PriceOf<TownPortal>},
+    {NoLifeMedicine, kPharmacist, Window::Shop, HasToBuy<Life>, Buy<Life>, PriceOf<Life>},
+    {NoManaMedicine, kPharmacist, Window::Shop, HasToBuy<Mana>, Buy<Mana>, PriceOf<Mana>},
+    {0, kPharmacist, Window::Shop, HasToBuy<Antidote>, Buy<Antidote>, PriceOf<Antidote>},
+};
+
+}  // namespace
 
 // --- Actions and their effect ----------------------------------------------------------------------------------------
 
@@ -28,150 +117,83 @@ TownServices::Belongings TownServices::TakeStock() {
 
 void TownServices::Pass(Seconds step) {
     m_counter.Pass(step);
-    m_idle += step;
+    m_time += step;
     if (m_pending) m_pending->waited += step;
 }
 
-Outcome TownServices::Await(Belongings before, Pause& pause, Seconds time) {
-    m_pending = {std::move(before)};
-    pause.For(time);
-    return Outcome::Busy;
-}
-
-std::optional<Outcome> TownServices::WatchPendingAction() {
+bool TownServices::AwaitsEffect() {
     constexpr auto kPatience = 5s;
-    if (!m_pending) return {};
+    if (!m_pending) return false;
     // The pieces of a purchase come one by one, and the shop takes no other request meanwhile.
-    if (IsClientShopBuyPending()) return Outcome::Busy;
+    if (IsClientShopBuyPending()) return true;
     if (TakeStock() != m_pending->before) {
-        m_pending.reset();
-        m_counter.ForgetFailures();
-        m_idle = {};
-        return {};
+        m_records[m_pending->errand].failures = 0;
+    } else {
+        if (m_pending->waited < kPatience) return true;
+        CountFailure(*m_pending->errand, kNoAnswer);
     }
-    if (m_pending->waited < kPatience) return Outcome::Busy;
     m_pending.reset();
-    return m_counter.CountFailure() ? Outcome::Failed : Outcome::Busy;
+    return false;
 }
 
-// --- What there is room for ---
-
-static bool WantsMedicine(const PCAutoSupportSettings& wish) {
-    return IsShortOfMedicine(wish) && !IsEquipmentRoomFull();
+void TownServices::CountFailure(const TownErrand& errand, std::string_view why) {
+    constexpr int kMostFailures = 3;
+    Record& record = m_records[&errand];
+    if (++record.failures >= kMostFailures) record.trouble = {why};
 }
 
-/// Medicine that is still to be bought keeps the last cell.
-static bool WantsPortal(const PCAutoSupportSettings& wish) {
-    const int kept = IsShortOfMedicine(wish) ? 1 : 0;
-    return IsShortOf(AutoItemKind::TownPortal, wish) &&
-           ClientPlayer().m_ItemList.GetFreePositionCount(1, 1, room_equiproom) > kept;
-}
-
-static bool BuyPortal() {
-    constexpr auto kPortal = AutoItemKind::TownPortal;
-    return BuyMissingAutoItemFromCurrentShop(kPortal, CountInventoryAutoItem(kPortal) + 1);
-}
-
-// --- The three people ------------------------------------------------------------------------------------------------
-
-std::optional<Outcome> TownServices::Approach(ServicePoint point, LogisticServiceKind kind, const Step& step) {
-    using enum ServiceCounter::Progress;
-    const auto progress = m_counter.EnsureLogisticServiceContext(point, kind, step.question, step.pause);
-    if (progress == Answered || progress == Open) m_idle = {};
-    if (progress == Open) return {};
-    return progress == GivenUp ? Outcome::Failed : Outcome::Busy;
-}
-
-Outcome TownServices::FailAtShop(Pause& pause) {
-    CloseShopWindows();
-    m_counter.ForgetWish();
-    pause.For(1s);
-    return m_counter.CountFailure() ? Outcome::Failed : Outcome::Busy;
-}
-
-std::optional<Outcome> TownServices::VisitKeeper(const Step& step) {
-    const AutoSettings& settings = step.settings;
-    const bool stores = (settings.RU.Loot.SortStorage || settings.Support.MoveItem) && !m_cannotStore &&
-                        HasEquipmentToStore(settings.Pick, settings.RU.Loot);
-    const auto exchange = MoneyLimits(settings.Support).DueExchange();
-    if (!stores && !exchange) return {};
-    if (const auto busy = Approach(ServicePoint::Repository, LogisticServiceKind::Storage, step)) return busy;
-
-    Belongings before = TakeStock();
-    if (stores && MoveOneEquipmentToStorage(settings.Pick, settings.RU.Loot))
-        return Await(std::move(before), step.pause);
-    m_cannotStore |= stores;
-    if (!exchange) return {};
-    g_pCoreShell->OperationRequest(*exchange);
-    return Await(std::move(before), step.pause);
-}
-
-std::optional<Outcome> TownServices::VisitGrocer(const Step& step) {
-    const AutoSettings& settings = step.settings;
-    CloseStoreBox();
-    if (m_counter.Kind() == LogisticServiceKind::Storage) m_counter = {};
-
-    const bool sells = settings.Support.SellItem && HasEquipmentToSell(settings.Pick, settings.RU.Loot);
-    const bool repairs = step.reasons & DamagedEquipment
-                             ? HasDamagedEquipmentBelow(DurabilityPercent(settings))
-                             : settings.Recovery.RepairEquipment && HasDamagedEquipmentBelow(kAnyWear);
-    const bool buys = WantsPortal(settings.Support);
-    if (!sells && !repairs && !buys) return {};
-    const auto kind = repairs && !sells ? LogisticServiceKind::Repair : LogisticServiceKind::Shop;
-    if (const auto busy = Approach(ServicePoint::Groceries, kind, step)) return busy;
-
-    Belongings before = TakeStock();
-    if (sells && SellOneBlueItem(settings.Pick, settings.RU.Loot)) return Await(std::move(before), step.pause, 0.8s);
-    if ((repairs && RepairOneDamagedEquipment()) || (buys && BuyPortal())) return Await(std::move(before), step.pause);
-    return FailAtShop(step.pause);
-}
-
-std::optional<Outcome> TownServices::VisitPharmacist(const Step& step) {
-    if (m_counter.Point() == ServicePoint::Groceries) {
-        CloseShopWindows();
-        m_counter = {};
-    }
-    if (!WantsMedicine(step.settings.Support)) return {};
-    if (const auto busy = Approach(ServicePoint::Pharmacy, LogisticServiceKind::Shop, step)) return busy;
-
-    Belongings before = TakeStock();
-    return BuyMissingMedicine(step.settings.Support) ? Await(std::move(before), step.pause) : FailAtShop(step.pause);
+Trouble TownServices::TroubleWith(uint32_t reason) const {
+    for (const auto& [errand, record] : m_records)
+        if (errand->mends & reason && !record.trouble.why.empty()) return record.trouble;
+    return {};
 }
 
 // --- The stay --------------------------------------------------------------------------------------------------------
 
-/// Of the reasons for the trip, one is such that the settings let nothing be done about it.
-static bool IsHopeless(const AutoSettings& settings, uint32_t reasons, uint32_t stillHolding) {
-    const PCAutoSupportSettings& wish = settings.Support;
-    const auto staysWithout = [&](AutoItemKind medicine, uint32_t none, uint32_t low) {
-        return (reasons & none || (stillHolding & low && !FindAutoItem(medicine))) && WantedCount(medicine, wish) < 1;
+/// False: the errand is over.
+bool TownServices::Run(const TownErrand& errand, const AutoSettings& settings, Question& question, Pause& pause) {
+    using enum ServiceCounter::Progress;
+    constexpr auto kLongestStay = 300s;
+    const auto giveUp = [&](Trouble trouble) {
+        m_records[&errand].trouble = trouble;
+        return false;
     };
-    const MoneyLimits money(wish);
-    return staysWithout(AutoItemKind::Life, NoLifeMedicine, LowLife) ||
-           staysWithout(AutoItemKind::Mana, NoManaMedicine, LowMana) ||
-           (stillHolding & NoMoney && (StoredMoney() < 1 || money.withdrawUpTo < 1)) ||
-           (reasons & HighMoney && (money.keepAtMost < 1 || money.keepAtMost >= settings.Recovery.PortalMoneyValue));
-}
-
-Outcome TownServices::ProcessLogisticTripService(const AutoSettings& settings, uint32_t reasons, Question& question,
-                                                 Pause& pause) {
-    constexpr auto kLongestIdle = 90s;
-    if (m_idle >= kLongestIdle) return Outcome::Failed;
-    if (const auto outcome = WatchPendingAction()) return *outcome;
-
-    const uint32_t stillHolding = reasons & ReasonsForTown(settings) & ~WrongMap;
-    if (IsHopeless(settings, reasons, stillHolding)) return Outcome::Failed;
-    if ((stillHolding & LowLife && UseInventoryAutoItem(AutoItemKind::Life)) ||
-        (stillHolding & LowMana && UseInventoryAutoItem(AutoItemKind::Mana))) {
-        pause.For(1s);
-        return Outcome::Busy;
+    if (m_time >= kLongestStay) return giveUp({kTooLate});
+    if (errand.person != kNobody) {
+        const auto progress = m_counter.EnsureLogisticServiceContext(errand.person, errand.window, question, pause);
+        if (progress == Waiting) return true;
+        if (progress == GivenUp) {
+            for (const TownErrand& other : kErrands)
+                if (other.person == errand.person && other.window == errand.window)
+                    m_records[&other].trouble = {kNoAnswer};
+            return false;
+        }
     }
 
-    const Step step{settings, reasons, question, pause};
-    for (const auto visit : {&TownServices::VisitKeeper, &TownServices::VisitGrocer, &TownServices::VisitPharmacist})
-        if (const auto outcome = (this->*visit)(step)) return *outcome;
+    const int price = errand.price ? errand.price(settings) : 0;
+    if (price > CarriedMoney()) return giveUp({kTooDear, price});
+    Belongings before = TakeStock();
+    if (errand.ask(settings)) {
+        m_pending = {&errand, std::move(before)};
+        return pause.Acted(1s);
+    }
+    if (errand.window == Window::Storage) return giveUp({kNotStored});  // it is full, and stays so
+    CountFailure(errand, kNotSold);
     CloseShopWindows();
-    return stillHolding & ~BagFull ? Outcome::Failed : Outcome::Done;
+    m_counter = {};
+    return pause.Acted(1s);
+}
+
+bool TownServices::ProcessLogisticTripService(const AutoSettings& settings, Question& question, Pause& pause) {
+    if (AwaitsEffect()) return true;
+    for (const TownErrand& errand : kErrands)
+        if (m_records[&errand].trouble.why.empty() && errand.isDue(settings) && Run(errand, settings, question, pause))
+            return true;
+    CloseShopWindows();
+    CloseStoreBox();
+    m_counter = {};
+    m_time = {};
+    return false;
 }
 
 }  // namespace native

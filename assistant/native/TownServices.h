@@ -2,53 +2,56 @@
 
 #include "assistant/native/ServiceCounter.h"
 
+#include <map>
+
 struct AutoSettings;
 
 namespace native {
 
-/// A trip's stay in town: the storage keeper, the grocer and the pharmacist, in this order. It does one thing at a time, and
-/// waits until the player's items or money show that the server has done it too.
+struct TownErrand;
+
+/// Why an errand was given up.
+struct Trouble {
+    std::string_view why{};  ///< UTF-8; empty: it was not
+    int price = 0;           ///< that the money did not reach
+};
+
+/// A trip's stay in town: medicine for who is hurt, then errands to the storage keeper, the grocer and the pharmacist, in this
+/// order. It does one thing at a time, and waits until the player's items or money show that the server has done it too. What
+/// has failed three times is given up, and what costs too much at once; the rest is still done.
 class TownServices {
 public:
-    enum class Outcome { Busy, Done, Failed };
-
-    /// One step, for a trip with these `LogisticReason`s.
-    Outcome ProcessLogisticTripService(const AutoSettings&, uint32_t reasons, Question&, Pause&);
+    /// One step. False: nothing is left to do.
+    bool ProcessLogisticTripService(const AutoSettings&, Question&, Pause&);
     void Pass(Seconds step);
 
     bool HasPendingAction() const { return m_pending.has_value(); }
-    ServicePoint Point() const { return m_counter.Point(); }
+    std::string_view Text() const { return m_counter.Text(); }
+    Trouble TroubleWith(uint32_t reason) const;  ///< with what would remove this `LogisticReason`
 
 private:
     /// Money, and where each item lies with its count and wear.
     using Belongings = std::vector<int>;
     static Belongings TakeStock();
 
+    struct Record {
+        int failures = 0;  ///< in a row
+        Trouble trouble;
+    };
     struct PendingAction {
+        const TownErrand* errand;
         Belongings before;
         Seconds waited{};
     };
-    struct Step {
-        const AutoSettings& settings;
-        uint32_t reasons;
-        Question& question;
-        Pause& pause;
-    };
 
-    // Each of these answers nothing when it leaves the step to the next.
-    std::optional<Outcome> WatchPendingAction();
-    std::optional<Outcome> VisitKeeper(const Step&);
-    std::optional<Outcome> VisitGrocer(const Step&);
-    std::optional<Outcome> VisitPharmacist(const Step&);
-    std::optional<Outcome> Approach(ServicePoint, LogisticServiceKind, const Step&);
-
-    Outcome Await(Belongings before, Pause&, Seconds pause = 1s);
-    Outcome FailAtShop(Pause&);
+    bool AwaitsEffect();
+    bool Run(const TownErrand&, const AutoSettings&, Question&, Pause&);
+    void CountFailure(const TownErrand&, std::string_view why);
 
     ServiceCounter m_counter;
+    std::map<const TownErrand*, Record> m_records;
     std::optional<PendingAction> m_pending;
-    Seconds m_idle{};            ///< since anything has come of it
-    bool m_cannotStore = false;  ///< the open box has taken nothing: going there again would never end
+    Seconds m_time{};  ///< since there was nothing to do
 };
 
 }  // namespace native

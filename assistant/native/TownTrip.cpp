@@ -8,86 +8,53 @@
 #include "core/npc/KNpc.h"
 #include "core/player/KPlayer.h"
 
-#include <algorithm>
-
 namespace native {
 
 using TripState = LogisticTripState;
-using LogisticReason::BagFull, LogisticReason::WrongMap;
+using namespace LogisticReason;
 
+static constexpr auto kLongestWay = 300s;
 static constexpr int kMostItemUses = 3;
 static constexpr auto kPatience = 15s;  // with a portal, a driver and a journey
 static constexpr auto kRunning = 0.8s;
+static constexpr std::string_view kNoWayBack = "Không trở lại bãi được";
 
-bool TownTrip::IsWanted(const AutoSettings& settings) {
-    return settings.Support.LogisticTrain && settings.RU.Train.Enable;
-}
+bool TownTrip::IsWanted(const AutoSettings& settings) { return settings.Support.LogisticTrain; }
 
 static void ForgetPortal() { ClientPlayer().m_AutoPlay.returnTrip = 0; }
 
 // --- Beginning and end -----------------------------------------------------------------------------------------------
 
-int TownTrip::TargetMap(const AutoSettings& settings) const {
-    const RUAutoTrainSettings& train = settings.RU.Train;
-    if (!train.Route.empty()) return PositiveOr(CurrentRoutePoint(m_session, train).Map, CurrentMapId());
-    return PositiveOr(train.MapId, PositiveOr(m_session.origin.value_or(MapPlace{}).map, CurrentMapId()));
-}
-
-TownTrip::Situation TownTrip::SituationOf(uint32_t reasons, const AutoSettings& settings) const {
-    using enum AutoItemKind;
-    const PCAutoRecoverySettings& when = settings.Recovery;
-    const PCAutoSupportSettings& wish = settings.Support;
-    const RUAutoSettings& ru = settings.RU;
-    const auto has = [](AutoItemKind kind) { return FindAutoItem(kind).has_value(); };
-    // A trip that fails in town leaves the character on the wrong map, which is no new situation.
-    const int cause = reasons == WrongMap ? reasons : reasons & ~WrongMap;
-    // clang-format off
-    return {{cause, TargetMap(settings),
-             when.PortalLifeLess, when.PortalLifeValue, when.PortalManaLess, when.PortalManaValue,
-             when.PortalNoLifeMedicine, when.PortalNoManaMedicine, when.PortalHighMoney, when.PortalMoneyValue,
-             when.PortalDamagedEquipment, int(when.PortalDurabilityPercent), when.PortalInventoryCondition,
-             wish.BuyHP, wish.BuyHPCount, wish.BuyMP, wish.BuyMPCount, wish.BuyPortal, wish.BuyPortalCount,
-             wish.SellItem, wish.MoveItem, wish.WithdrawMoney, wish.WithdrawMoneyValue, wish.KeepMoney, wish.KeepMoneyValue,
-             wish.GoDriver, wish.DriverIndex, wish.GoMap, wish.MapIndex, wish.UseTravelTalisman,
-             ru.Loot.SortStorage, ru.Train.ReturnWrongMap, ru.Train.MapId,
-             has(Life), has(Mana), has(TownPortal), has(TravelTalisman), StoredMoney() > 0},
-            wish.BuyHPName, wish.BuyMPName};
-    // clang-format on
-}
-
 MapPlace TownTrip::ReturnPlace(uint32_t reasons, const AutoSettings& settings) const {
     const RUAutoTrainSettings& train = settings.RU.Train;
     MapPlace place{AliveSelf()->GetMpsPos(), CurrentMapId()};
-    if (!train.Route.empty()) {
+    if (train.Enable && !train.Route.empty()) {
         const RUAutoRoutePoint& point = CurrentRoutePoint(m_session, train);
-        place = {{point.X, point.Y}, point.Map};
+        place = {{point.X, point.Y}, PositiveOr(point.Map, PositiveOr(train.MapId, place.map))};
     } else if (m_session.origin && m_session.origin->map >= 1) {
         place = *m_session.origin;
     }
-    if (place.map < 1 || reasons & WrongMap) place.map = train.MapId;
+    if (reasons & WrongMap) place.map = train.MapId;
     return place;
 }
 
-uint32_t TownTrip::Reasons(const AutoSettings& settings) const {
-    return ReasonsForTown(settings) & ~(m_staysFull ? BagFull : 0);
-}
-
 bool TownTrip::BeginLogisticTrip(const AutoSettings& settings) {
-    constexpr int kMostFailures = 3;
-    if (IsActive() || !IsWanted(settings)) return false;
-    const uint32_t reasons = Reasons(settings);
-    if (!reasons) {
-        m_failures = 0;
+    if (IsActive() || !IsWanted(settings) || m_rest.Holds()) return false;
+    const uint32_t reasons = m_unmet.Due(settings);
+    const MapPlace back = ReturnPlace(reasons, settings);
+    const bool isAstray = InCity() && back.map != CurrentMapId();  // after a death, say
+    if (!reasons && !isAstray) {
+        m_failures = {};
         return false;
     }
-    Situation situation = SituationOf(reasons, settings);
-    if (situation != m_failedIn) m_failures = 0;
-    if (m_failures >= kMostFailures) return Wait().Acted(30s);
+    if (!InCity() && !FindAutoItem(AutoItemKind::TownPortal)) {
+        m_failures.why = "Hết phù về thành";
+        return false;
+    }
 
     m_trip = {.state = InCity() ? TripState::InTown : TripState::UsePortal,
               .reasons = reasons,
-              .situation = std::move(situation),
-              .back = ReturnPlace(reasons, settings),
+              .back = back,
               .routeIndex = m_session.routeIndex};
     m_question.Dismiss();
     m_session.ClearCombatTarget();
@@ -96,30 +63,38 @@ bool TownTrip::BeginLogisticTrip(const AutoSettings& settings) {
     return true;
 }
 
-void TownTrip::FinishLogisticTrip(bool success) {
-    constexpr int kMostRests = 4;
-    ForgetPortal();
-    m_session.ClearCombatTarget();
-    if (success && m_trip.back.map >= 1) {
-        m_session.origin = m_trip.back;
-        m_session.routeIndex = m_trip.routeIndex;
-    }
-    m_failures = success ? 0 : m_failures + 1;
-    m_failedIn = std::move(m_trip.situation);
-    m_trip = {};
-    m_question.Dismiss();
-    Wait().For(success ? 1s : 15s * std::min(m_failures, kMostRests));
+void TownTrip::ForgetTroubles() {
+    m_unmet = {};
+    m_failures = {};
+    m_rest.End();
 }
 
 void TownTrip::CancelLogisticTrip() {
-    if (IsActive()) return FinishLogisticTrip(false);
     ForgetPortal();
+    if (!IsActive()) return;
+    m_session.ClearCombatTarget();
+    m_question.Dismiss();
+    m_trip = {};
+}
+
+void TownTrip::FinishLogisticTrip() {
+    m_session.origin = m_trip.back;
+    m_session.routeIndex = m_trip.routeIndex;
+    m_failures = {};
+    CancelLogisticTrip();
+    Wait().For(1s);
+}
+
+void TownTrip::Fail(std::string_view why) {
+    CancelLogisticTrip();
+    m_failures = {m_failures.count + 1, why};
+    m_rest.For(15s * m_failures.count);
 }
 
 // --- The states ------------------------------------------------------------------------------------------------------
 
 void TownTrip::Pass(Seconds step) {
-    m_staysFull = m_staysFull && IsEquipmentRoomFull();
+    m_rest.Pass(step);
     if (!IsActive()) return;
     m_trip.time += step;
     m_trip.timeInState += step;
@@ -133,10 +108,12 @@ void TownTrip::SetLogisticTripState(TripState state) {
 }
 
 void TownTrip::Continue(const AutoSettings& settings) {
-    constexpr auto kLongestTrip = 300s;
-    if (!IsWanted(settings)) return FinishLogisticTrip(false);
+    if (!IsWanted(settings)) {
+        CancelLogisticTrip();
+        return Wait().For(kPatience);  // a portal may be at work
+    }
     if (Wait().Holds()) return;
-    if (m_trip.time >= kLongestTrip) return FinishLogisticTrip(false);
+    if (m_trip.time >= kLongestWay && m_trip.state != TripState::InTown) return Fail(kNoWayBack);
     switch (m_trip.state) {
         case TripState::UsePortal: return InCity() ? EnterTown() : UsePortal();
         case TripState::AwaitTown: return InCity() ? EnterTown() : AwaitTown();
@@ -150,7 +127,7 @@ void TownTrip::Continue(const AutoSettings& settings) {
 }
 
 void TownTrip::UsePortal() {
-    if (m_trip.itemUses++ >= kMostItemUses) return FinishLogisticTrip(false);
+    if (m_trip.itemUses++ >= kMostItemUses) return Fail("Không về thành được");
     if (!UseInventoryAutoItem(AutoItemKind::TownPortal)) return Wait().For(5s);
     SetLogisticTripState(TripState::AwaitTown);
     Wait().For(2s);
@@ -169,10 +146,10 @@ void TownTrip::EnterTown() {
 }
 
 void TownTrip::StayInTown(const AutoSettings& settings) {
-    const auto outcome = m_trip.services.ProcessLogisticTripService(settings, m_trip.reasons, m_question, Wait());
-    if (outcome == TownServices::Outcome::Failed) return FinishLogisticTrip(false);
-    if (outcome == TownServices::Outcome::Busy) return;
-    m_staysFull = IsEquipmentRoomFull();
+    if (m_trip.services.ProcessLogisticTripService(settings, m_question, Wait())) return;
+    m_unmet.LayAside(settings, m_trip.services);
+    if (ReasonsForTown(settings) & (LowLife | LowMana)) return Wait().For(1s);  // until it has recovered
+    m_trip.time = {};
     SetLogisticTripState(TripState::LeaveTown);
     Wait().For(0.5s);
 }
@@ -180,7 +157,7 @@ void TownTrip::StayInTown(const AutoSettings& settings) {
 bool TownTrip::HasReturned() {
     if (CurrentMapId() != m_trip.back.map) return false;
     if (m_trip.reasons == WrongMap) {
-        FinishLogisticTrip(true);
+        FinishLogisticTrip();
     } else {
         m_trip.nearest.reset();
         m_trip.refusedWalks = 0;
@@ -191,15 +168,17 @@ bool TownTrip::HasReturned() {
 
 void TownTrip::LeaveTown(const AutoSettings& settings) {
     const PCAutoSupportSettings& wish = settings.Support;
+    const bool takesFerry = wish.GoMap || wish.GoDriver;
     if (HasReturned()) return;
-    if (InCity() && (wish.GoMap || wish.GoDriver) && !m_trip.driverReached) {
+    if (!takesFerry && !wish.UseTravelTalisman) return Fail("Chưa chọn cách trở lại bãi");
+    if (InCity() && takesFerry && !m_trip.driverReached) {
         if (g_ScenePlaceVN.RunningToPos(g_ScenePlaceVN.ChooseDriver(wish.DriverIndex))) return Wait().For(kRunning);
         m_trip.driverReached = m_trip.byDriver = true;
         m_question.Dismiss();
         return SetLogisticTripState(TripState::TravelDialog);
     }
 
-    if (!wish.UseTravelTalisman || m_trip.itemUses++ >= kMostItemUses) return FinishLogisticTrip(false);
+    if (!wish.UseTravelTalisman || m_trip.itemUses++ >= kMostItemUses) return Fail(kNoWayBack);
     m_trip.byDriver = false;
     m_question.Dismiss();
     if (!UseInventoryAutoItem(AutoItemKind::TravelTalisman)) return Wait().For(5s);
@@ -247,17 +226,37 @@ void TownTrip::WalkBack() {
     constexpr auto kLongestStall = 30s;
     if (CurrentMapId() != m_trip.back.map) return SetLogisticTripState(TripState::LeaveTown);
     const int64_t left = DistanceSquare(AliveSelf()->GetMpsPos(), m_trip.back.point);
-    if (left <= kNear * kNear) return FinishLogisticTrip(true);
+    if (left <= kNear * kNear) return FinishLogisticTrip();
 
     if (!m_trip.nearest || left < *m_trip.nearest - kLeastProgress) {
         m_trip.nearest = left;
         m_trip.refusedWalks = 0;
         m_trip.timeInState = {};
     }
-    if (m_trip.timeInState >= kLongestStall) return FinishLogisticTrip(false);
+    if (m_trip.timeInState >= kLongestStall) return Fail(kNoWayBack);
     m_trip.refusedWalks = RunByPathTo(m_trip.back.point) ? 0 : m_trip.refusedWalks + 1;
-    if (m_trip.refusedWalks >= kMostRefusals) return FinishLogisticTrip(false);
+    if (m_trip.refusedWalks >= kMostRefusals) return Fail(kNoWayBack);
     Wait().For(1s);
+}
+
+// --- What it tells ---------------------------------------------------------------------------------------------------
+
+std::string TownTrip::Text(const AutoSettings& settings) const {
+    const std::string undone = m_unmet.Text(settings);
+    const auto withUndone = [&undone](std::string_view text) {
+        return std::string(text) + (text.empty() || undone.empty() ? "" : "; ") + undone;
+    };
+    switch (m_trip.state) {
+        case TripState::None: return withUndone(m_failures.why);
+        case TripState::UsePortal: return "Về thành";
+        case TripState::AwaitTown: return "Chờ chuyển về thành";
+        case TripState::InTown: break;
+        default: return withUndone("Quay lại bãi train");
+    }
+    if (!m_trip.services.Text().empty()) return std::string(m_trip.services.Text());
+    const uint32_t reasons = ReasonsForTown(settings);
+    if (reasons & LowLife) return withUndone("Chờ sinh lực hồi phục");
+    return reasons & LowMana ? withUndone("Chờ nội lực hồi phục") : "Kiểm tra hậu cần";
 }
 
 }  // namespace native

@@ -1,8 +1,6 @@
 #pragma once
 
-#include "assistant/native/TownServices.h"
-
-struct AutoSettings;
+#include "assistant/native/UnmetNeeds.h"
 
 namespace native {
 
@@ -17,36 +15,31 @@ enum class LogisticTripState {
     WalkBack,
 };
 
-/// Takes the character to town when something is lacking, has it served there, and brings it back to where it trained. Every
-/// state has a time limit; a trip that fails is tried again later, but not for ever.
+/// Takes the character to town when something is lacking, has it served there, and brings it back to where it trained, also
+/// after a death. What the town could not mend does not hold it there. Every state has a time limit; a trip that fails is tried
+/// again, each time later.
 class TownTrip {
 public:
     TownTrip(Session& session, Question& question) : m_session(session), m_question(question) {}
 
-    static bool IsWanted(const AutoSettings&);  ///< the player has switched both trips and the route on
-    /// True: one has begun, or is held back because the last three have failed in the same situation.
+    static bool IsWanted(const AutoSettings&);  ///< the player has switched trips on
     bool BeginLogisticTrip(const AutoSettings&);
     void Continue(const AutoSettings&);  ///< one step, of a living character
     void Pass(Seconds step);
-    void CancelLogisticTrip();  ///< it counts as failed
+    void CancelLogisticTrip();
+    void ForgetTroubles();  ///< with other settings all may go well
 
     LogisticTripState State() const { return m_trip.state; }
     bool IsActive() const { return m_trip.state != LogisticTripState::None; }
     const TownServices& Services() const { return m_trip.services; }
+    /// What it does, and what it could not do, in UTF-8.
+    std::string Text(const AutoSettings&) const;
 
 private:
-    /// The reasons for a trip, and all of the settings and the bag that decides how it goes.
-    struct Situation {
-        std::vector<int> figures;
-        std::string lifeMedicine, manaMedicine;
-
-        bool operator==(const Situation&) const = default;
-    };
     struct Trip {
         LogisticTripState state = LogisticTripState::None;
         Seconds time{}, timeInState{};
         uint32_t reasons = 0;
-        Situation situation;
         MapPlace back;  ///< where it ends
         int routeIndex = 0;
 
@@ -61,13 +54,11 @@ private:
         int refusedWalks = 0;
     };
 
-    uint32_t Reasons(const AutoSettings&) const;
-    Situation SituationOf(uint32_t reasons, const AutoSettings&) const;
-    int TargetMap(const AutoSettings&) const;
     MapPlace ReturnPlace(uint32_t reasons, const AutoSettings&) const;
 
     void SetLogisticTripState(LogisticTripState);
-    void FinishLogisticTrip(bool success);
+    void FinishLogisticTrip();
+    void Fail(std::string_view why);
 
     void UsePortal();
     void AwaitTown();
@@ -85,9 +76,12 @@ private:
     Session& m_session;
     Question& m_question;
     Trip m_trip{};
-    Situation m_failedIn;
-    int m_failures = 0;        ///< in a row, in that situation
-    bool m_staysFull = false;  ///< the last stay in town has not emptied the bag, and no cell has become free since
+    UnmetNeeds m_unmet;
+    struct {
+        int count = 0;           ///< in a row
+        std::string_view why{};  ///< the last one, in UTF-8
+    } m_failures;
+    Pause m_rest;  ///< after one
 };
 
 }  // namespace native

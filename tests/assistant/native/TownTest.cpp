@@ -11,6 +11,7 @@
 #include "core/world/KSubWorld.h"
 #include "tests/assistant/native/NativeRig.h"
 
+#include <functional>
 #include <set>
 
 using namespace std::chrono_literals;
@@ -275,9 +276,10 @@ TEST_F(Town, MoneyMovesOnlyWhenItsTwoLimitsAgree) {
     settings.RU.Train.TownPortalNoMoney = settings.Support.WithdrawMoney = settings.Support.KeepMoney = true;
     settings.Support.WithdrawMoneyValue = 2;
     settings.Support.KeepMoneyValue = 1;
-    EXPECT_EQ(Trip(), "");
+    EXPECT_EQ(Trip(), "F");
 
     logic.Start();
+    GoTo(kTown);
     settings.Support.KeepMoneyValue = 999'999;
     EXPECT_EQ(Trip(), "K$F") << "although the box is empty afterwards";
     EXPECT_EQ(server.bag.money.carried, 15'000);
@@ -314,64 +316,168 @@ TEST_F(Town, TheLastCellIsForMedicine) {
     EXPECT_EQ(Trip(), "uMbF");
 }
 
-TEST_F(Town, BuysWhatTheMoneyAllows) {
+TEST_F(Town, WhatNoVisitCanMendHoldsItNeitherThereNorOnTheWay) {
+    using Change = std::function<void(Town&)>;
+    const auto wantsLessMoney = [](Town& town) {
+        town.Give(kLifePotion);
+        town.settings.Support.BuyHP = false;
+        town.settings.Recovery.PortalHighMoney = true;
+        town.settings.Recovery.PortalMoneyValue = 1000;
+    };
+    const struct {
+        Change befalls;
+        std::string deeds;
+        const char* told;
+    } rows[] = {
+        {wantsLessMoney, "uF", "mang nhiều tiền: chưa đặt cất tiền"},
+        {[&](Town& town) {
+             wantsLessMoney(town);
+             town.settings.Support.KeepMoney = true;
+             town.settings.Support.KeepMoneyValue = 1;
+         },
+         "uF", "mang nhiều tiền: số giữ lại quá cao"},
+        {[](Town& town) { town.settings.Support.BuyHP = false; }, "uF", "hết thuốc sinh lực: chưa đặt mua thuốc"},
+        {[](Town& town) { town.server.SetMoney(24, 0); }, "uMF", "hết thuốc sinh lực: không đủ tiền"},
+        {[](Town& town) { town.settings.Support.BuyHPName = "elixir"; }, "uMMMF", "hết thuốc sinh lực: không có bán"},
+        {[](Town& town) { town.shopAnswers = false; }, "uMbbbF", "hết thuốc sinh lực: NPC không trả lời"},
+        {[](Town& town) { town.answers[kMedicine] = "Xin chào"; }, "uF", "hết thuốc sinh lực: NPC không trả lời"},
+        {[](Town& town) {
+             town.Give(kLifePotion, 10);
+             town.server.Give(kSword, 5, {ItemPlace::Worn, 3});
+             town.server.SetMoney(0, 0);
+             town.settings.Recovery.PortalDamagedEquipment = true;
+         },
+         "uRF", "trang bị sắp hỏng: không đủ tiền"},
+    };
+    const AutoSettings usual = settings;
+    for (const auto& row : rows) {
+        SCOPED_TRACE(row.told);
+        while (!server.bag.Items().empty()) server.Say(server.bag.Take(server.bag.Items().front().id));
+        server.SetMoney(1000, 0);
+        server.Run(1s);
+        settings = usual;
+        shopAnswers = true;
+        answers[kMedicine] = "Mua thuốc";
+        Give({.genre = 5, .largestStack = 9}, 9);
+        row.befalls(*this);
+        logic.Start();
+
+        EXPECT_EQ(Trip(), row.deeds);
+        EXPECT_TRUE(IsBack());
+        EXPECT_EQ(logic.GetLogisticsProgressText(), row.told);
+        Play(120s);
+        EXPECT_EQ(deeds, row.deeds) << "it goes again";
+    }
+}
+
+TEST_F(Town, AnErrandThatFailsDoesNotKeepItFromTheOthers) {
     GoTo(kTown);
+    answers[kRepair] = "Xin chào";
+    server.Give(kSword, 10, {ItemPlace::Worn, 3});
+    settings.Recovery.RepairEquipment = settings.Support.BuyPortal = true;
+    settings.Support.BuyHPCount = settings.Support.BuyPortalCount = 1;
+    EXPECT_EQ(Trip(), "GbMbF");
+    EXPECT_EQ(windows.open.size(), 0u);
+}
+
+TEST_F(Town, BuysWhatTheMoneyAllowsAndComesAgainWhenItReachesThePrice) {
+    Give({.genre = 5, .largestStack = 9}, 9);
     server.SetMoney(60, 0);
     settings.Support.BuyHPCount = 3;
-    EXPECT_TRUE(Trip().starts_with("Mbb"));
+    EXPECT_EQ(Trip(), "uMbbF");
+    const auto isLifePotion = [](const auto& item) { return item.goods.genre == kLifePotion.genre; };
+    const auto drinkAll = [&] {
+        const auto& items = server.bag.Items();
+        for (auto potion = items.begin(); (potion = std::ranges::find_if(items, isLifePotion)) != items.end();)
+            server.Say(server.bag.Take(potion->id));
+    };
+    drinkAll();
+    Play(60s);
+    EXPECT_EQ(deeds, "uMbbF");
+    server.SetMoney(25, 0);
+    Play(60s);
+    EXPECT_EQ(deeds, "uMbbFuMbF");
 }
 
-TEST_F(Town, AServiceThatFailsThreeTimesFailsTheTrip) {
+TEST_F(Town, WaitsThereUntilLifeAndManaHaveRecovered) {
+    settings.Recovery = {
+        .PortalLifeLess = true, .PortalManaLess = true, .PortalLifeValue = 50, .PortalManaValue = 999'999};
+    settings.Support = {.LogisticTrain = true, .GoDriver = true};
+    Give(kPortal);
+    Own().m_nCurLife = Own().m_nCurLifeMax;
+    Play(5s);
+    EXPECT_EQ(deeds, "") << "mana never rises above its limit";
+
+    Own().m_nCurLife = 50;
+    Play(600s);
+    EXPECT_EQ(deeds, "u");
+    EXPECT_EQ(logic.GetLogisticsProgressText(), "Chờ sinh lực hồi phục");
+    Own().m_nCurLife = 51;
+    Play(10s);
+    EXPECT_EQ(deeds, "uF");
+}
+
+TEST_F(Town, AfterADeathItGoesBackToWhereItFought) {
+    settings = {.Support = {.LogisticTrain = true, .GoDriver = true}};
+    settings.Fight.FightMode = 1;
+    Play(1s);
+    Own().m_nActionState = NpcActionState::Death;
+    EXPECT_EQ(logic.GetLogisticsProgressText(), "Trọng thương");
+    Own().m_nActionState = NpcActionState::Stand;
     GoTo(kTown);
-    shopAnswers = false;
-    EXPECT_EQ(Trip(), "Mbbb");
-    EXPECT_FALSE(IsClientShopBuyPending() || ClientPlayer().m_ItemList.IsLockOperation());
+    EXPECT_EQ(Trip(), "F");
+    EXPECT_TRUE(IsBack());
 
-    logic.Start();
-    server.SetMoney(24, 0);
-    EXPECT_EQ(Trip(), "MMM");
-
-    logic.Start();
-    answers[kGroceries] = "Bán thuốc";
-    EXPECT_EQ(Trip(), "");
-    EXPECT_EQ(windows.open.size(), 0u);
-    EXPECT_FALSE(IsBack());
-}
-
-TEST_F(Town, AStayInWhichNothingGetsOnEndsAfterNinetySeconds) {
     GoTo(kTown);
-    Give(kLifePotion, 200);
-    settings.Recovery = {.PortalLifeLess = true, .PortalLifeValue = Own().m_nCurLifeMax};
-    Play(2s);
-    EXPECT_FALSE(logic.IsLogisticTripActive()) << "it never rises above that";
-    settings.Recovery.PortalLifeValue = Own().m_nCurLife = 50;  // no potion lifts it here
-    Play(88s, true);
-    EXPECT_TRUE(logic.IsLogisticTripActive());
-    Play(4s, true);
-    EXPECT_FALSE(logic.IsLogisticTripActive() || IsBack());
+    settings.Support.GoDriver = false;
+    Play(60s);
+    EXPECT_EQ(logic.GetLogisticsProgressText(), "Chưa chọn cách trở lại bãi");
+    settings.Support.LogisticTrain = false;
+    Play(60s);
+    EXPECT_EQ(logic.GetLogisticsProgressText(), "Đang ở trong thành, chưa bật tự lo hậu cần");
 }
 
-TEST_F(Town, ATripThatOnlySeemsToGetOnEndsAfterFiveMinutes) {
+TEST_F(Town, ALongWayThroughTownIsNoFailure) {
+    KNpc& pharmacist = MeetAt(320, {.row = 1, .kind = 3});
+    std::string points;
+    for (int point = 0; point <= 6; point++) points += "5696,10752\n";
+    folder.AddPackaged("maps/CityMaps/City1.map", points + "\n5696,10752\n");
+    GoTo(kTown);
+    settings.Support.BuyHPCount = 1;
+    Own().State(NormalState::Stunned).time = 1;
+    for (int second = 0; second < 80; second++) {
+        if (second == 60) Own().ClearNormalState();
+        pharmacist.MarkSynced();
+        Play(1s);
+    }
+    EXPECT_EQ(deeds, "MbF");
+}
+
+TEST_F(Town, AStayThatOnlySeemsToGetOnEndsAfterFiveMinutes) {
     GoTo(kTown);
     shopAnswers = false;
     int seconds = 0;
     do {
         server.SetMoney(1000 + seconds, 0);  // looks like the effect of each purchase
-        Play(1s, true);
-    } while (logic.IsLogisticTripActive() && ++seconds < 320);
-    EXPECT_NEAR(seconds, 300, 2);
+        Play(1s);
+    } while (!IsBack() && ++seconds < 320);
+    EXPECT_NEAR(seconds, 310, 10);
 }
 
-TEST_F(Town, TheSameHopelessTripIsTriedThreeTimes) {
+TEST_F(Town, APortalThatDoesNotWorkIsTriedAgainLaterEachTimeOrWithOtherSettings) {
+    Tick(1);
+    EXPECT_EQ(logic.GetLogisticsProgressText(), "Hết phù về thành");
+    Give({.genre = 5, .largestStack = 9}, 9);
     const auto secondsUntilTrip = [&] {
         int seconds = 0;
         while (!logic.IsLogisticTripActive() && seconds < 200) Tick(1), seconds++;
-        for (int tick = 0; tick < 20 && logic.IsLogisticTripActive(); tick++) Tick(1);  // it has no portal
+        while (logic.IsLogisticTripActive()) Tick(1);
         return seconds;
     };
-    for (const int expected : {1, 15, 30, 200}) EXPECT_EQ(secondsUntilTrip(), expected);
+    for (const int expected : {1, 15, 30, 45, 60, 75}) EXPECT_EQ(secondsUntilTrip(), expected);
+    EXPECT_EQ(logic.GetLogisticsProgressText(), "Không về thành được");
     settings.Support.BuyHPCount++;
-    EXPECT_LE(secondsUntilTrip(), 30);
+    EXPECT_EQ(secondsUntilTrip(), 1);
     EXPECT_EQ(secondsUntilTrip(), 15);
 }
 
@@ -384,9 +490,9 @@ TEST_F(Town, AWalkBackThatGetsNowhereIsGivenUpAndNoneIsNeededFromTheWrongMap) {
     EXPECT_EQ(Own().GetMpsPos(), kStart);
 
     settings.Recovery.PortalNoManaMedicine = settings.Support.BuyMP = true;
+    GoTo(kTown);
     Tick(1);
     Give(kManaPotion, 10);
-    GoTo(kTown);
     Tick(1);
     Tick(1);
     GoTo(kField);

@@ -159,9 +159,12 @@ TEST_P(AssistantRoad, ASilentShopAndLeavingInMidTripLeaveNothingPending) {
     const auto hasGivenUp = [&] { return (quiet = IsClientShopBuyPending() ? 0s : quiet + 55ms) >= 10s; };
     ASSERT_TRUE(Until(hasGivenUp));
     expectNothingPending();
-    EXPECT_EQ(ReadBooks().map, MapId::Village) << "it does not go back without medicine";
 
-    ASSERT_TRUE(Until(IsClientShopBuyPending)) << "it tries again later";
+    Tap("assistant");
+    server.Put(character, MapId::Village, server.PlaceOf(MapId::Village, "exit"));
+    Pass(1s);
+    Tap("assistant");
+    ASSERT_TRUE(Until(IsClientShopBuyPending)) << "a new session tries again";
     Tap("shop close");
     ASSERT_TRUE(IsClientShopBuyPending());
     ASSERT_TRUE(LeaveWorld());

@@ -1,0 +1,76 @@
+#include "assistant/native/UnmetNeeds.h"
+
+#include "assistant/core/AutoSettings.h"
+#include "assistant/native/TownNeeds.h"
+
+#include <algorithm>
+
+namespace native {
+
+using namespace LogisticReason;
+
+static constexpr std::pair<uint32_t, std::string_view> kNames[] = {
+    {NoLifeMedicine, "hết thuốc sinh lực"},
+    {NoManaMedicine, "hết thuốc nội lực"},
+    {BagFull, "túi đầy"},
+    {DamagedEquipment, "trang bị sắp hỏng"},
+    {NoMoney, "hết tiền"},
+    {HighMoney, "mang nhiều tiền"},
+};
+
+/// No errand was run for it.
+static std::string_view WhyNothingWasDone(uint32_t reason, const AutoSettings& settings) {
+    constexpr std::string_view kContradiction = "rút nhiều hơn số giữ lại";
+    const PCAutoSupportSettings& wish = settings.Support;
+    const MoneyLimits money(wish);
+    switch (reason) {
+        case NoLifeMedicine:
+        case NoManaMedicine: return IsEquipmentRoomFull() ? "túi đầy" : "chưa đặt mua thuốc";
+        case BagFull:
+            return wish.SellItem || wish.MoveItem || settings.RU.Loot.SortStorage ? "không có gì bán hay cất được"
+                                                                                  : "chưa bật bán hay cất trang bị";
+        case NoMoney:
+            return money.withdrawUpTo < 1 ? "chưa đặt rút tiền"
+                   : money.Contradict()   ? kContradiction
+                                          : "rương cũng hết tiền";
+        case HighMoney:
+            return money.keepAtMost < 1 ? "chưa đặt cất tiền"
+                   : money.Contradict() ? kContradiction
+                                        : "số giữ lại quá cao";
+        default: return "không sửa được";
+    }
+}
+
+void UnmetNeeds::LayAside(const AutoSettings& settings, const TownServices& services) {
+    m_needs.clear();
+    const uint32_t reasons = ReasonsForTown(settings);
+    for (const auto& [reason, name] : kNames) {
+        Trouble trouble = services.TroubleWith(reason);
+        if (!(reasons & reason) && !trouble.price) continue;
+        if (trouble.why.empty()) trouble.why = WhyNothingWasDone(reason, settings);
+        m_needs.push_back({reason, trouble});
+    }
+}
+
+uint32_t UnmetNeeds::Due(const AutoSettings& settings) {
+    const uint32_t reasons = ReasonsForTown(settings);
+    std::erase_if(m_needs, [reasons](const Need& need) {
+        return need.trouble.price ? CarriedMoney() >= need.trouble.price : !(reasons & need.reason);
+    });
+    uint32_t due = reasons;
+    for (const Need& need : m_needs) due &= ~need.reason;
+    return due;
+}
+
+std::string UnmetNeeds::Text(const AutoSettings& settings) const {
+    const uint32_t reasons = ReasonsForTown(settings);
+    std::string text;
+    for (const auto& [reason, trouble] : m_needs) {
+        if (!(reasons & reason)) continue;
+        const auto name = std::ranges::find(kNames, reason, &std::pair<uint32_t, std::string_view>::first)->second;
+        text.append(text.empty() ? "" : "; ").append(name).append(": ").append(trouble.why);
+    }
+    return text;
+}
+
+}  // namespace native
