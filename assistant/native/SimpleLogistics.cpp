@@ -31,15 +31,18 @@ static bool TendEquipment(Pause& pause, const AutoSettings& settings) {
     const RUAutoLootSettings& loot = settings.RU.Loot;
     if (InCity() && settings.Support.SellItem && g_pScreen->IsShopWindowOpen() && SellOneBlueItem(settings.Pick, loot))
         return pause.Acted(0.8s);
-    if (settings.Recovery.RepairEquipment && HasDamagedEquipmentBelow(kAnyWear)) return Repair(pause);
+    if (settings.Recovery.RepairEquipment && HasDamagedEquipmentBelow(kAnyWear) && NextRepairPrice() <= CarriedMoney())
+        return Repair(pause);
     return InCity() && loot.SortStorage && IsBoxOpen() && MoveOneEquipmentToStorage(settings.Pick, loot) &&
            pause.Acted(1s);
 }
 
 std::optional<bool> SimpleLogistics::BuySupplies(Pause& pause, const AutoSettings& settings, Question& question) {
     using enum ServiceCounter::Progress;
+    constexpr int kMostFailures = 3;
     const PCAutoSupportSettings& wish = settings.Support;
-    if (!InCity()) return {};
+    if (!InCity()) m_failedPurchases = 0;
+    if (!InCity() || m_failedPurchases >= kMostFailures) return {};
     const bool needsMedicine = IsShortOfMedicine(wish);
     if (!needsMedicine && !IsShortOf(AutoItemKind::TownPortal, wish)) return {};
 
@@ -48,6 +51,7 @@ std::optional<bool> SimpleLogistics::BuySupplies(Pause& pause, const AutoSetting
     if (progress == Waiting) return true;
     if (progress == Open && (needsMedicine ? BuyMissingMedicine(wish) : BuyMissing(AutoItemKind::TownPortal, wish)))
         return pause.Acted(1s);
+    m_failedPurchases++;
     m_counter = {};
     return pause.Idled(kLongPause);
 }
@@ -89,7 +93,9 @@ bool SimpleLogistics::Process(Session& session, const AutoSettings& settings, Qu
         if (UseInventoryAutoItem(AutoItemKind::Life)) return pause.Acted(2s);
         pause.For(kLongPause);
     }
-    if (!InCity() && ReasonsForTown(settings))
+    const uint32_t reasons = ReasonsForTown(settings);
+    m_unmet = InCity() ? reasons : m_unmet & reasons;
+    if (!InCity() && reasons != m_unmet)
         return UseInventoryAutoItem(AutoItemKind::TownPortal) ? pause.Acted(2s) : pause.Idled(kLongPause);
 
     if (TendEquipment(pause, settings)) return true;
@@ -97,7 +103,8 @@ bool SimpleLogistics::Process(Session& session, const AutoSettings& settings, Qu
     m_counter = {};
     if (MoveMoney(pause, MoneyLimits(settings.Support)) || ReturnToOrigin(session, settings)) return true;
     if (settings.RU.Loot.SortInventory || settings.RU.Loot.SortStorage) pause.For(kLongPause);
-    return InCity() && RunErrands(pause, settings.Support);
+    const bool recovers = reasons & (LogisticReason::LowLife | LogisticReason::LowMana);
+    return InCity() && !recovers && RunErrands(pause, settings.Support);
 }
 
 }  // namespace native

@@ -19,6 +19,8 @@ private:
     std::optional<bool> BuySupplies(Pause&, const AutoSettings&, Question&);
 
     ServiceCounter m_counter;
+    int m_failedPurchases = 0;  ///< in this town
+    uint32_t m_unmet = 0;       ///< the `LogisticReason`s that the last town has not mended, and that have held since
 };
 
 }  // namespace native

@@ -540,6 +540,11 @@ TEST_F(Town, SwitchingTripsOffEndsOneAndLeavesTheSimpleWay) {
     settings.Support.MapIndex = kFerry + 1;
     Play(3s);
     EXPECT_EQ(deeds, "uMbF");
+
+    Give({.genre = 5, .largestStack = 9}, 9);
+    settings.Recovery.PortalNoManaMedicine = true;
+    Play(60s);
+    EXPECT_EQ(deeds, "uMbFuF") << "no more portals for what the town does not mend";
 }
 
 TEST_F(Town, TheSimpleWayUsesTheWindowsThatThePlayerHasOpened) {
