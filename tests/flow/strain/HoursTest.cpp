@@ -109,8 +109,6 @@ void Hours::SetUp() {
         hand.Switch(key);
     hand.Type("logistics.buy_portal_count", "3");
     Start();
-    KAutoPlayCore::getInstance().Settings().RU.Train.ReturnWrongMap = true;  // the window has no switch for it
-    KAutoPlayCore::getInstance().SaveSettings();
 }
 
 // --- Playing ---------------------------------------------------------------------------------------------------------
