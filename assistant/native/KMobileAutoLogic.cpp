@@ -24,6 +24,7 @@ struct KMobileAutoLogic::Processes {
     Party party;
     NpcClicks npcClicks;
     AutoSettings settings;  ///< of the last tick
+    Seconds atPeace{};      ///< since it had an enemy
 
     /// While no trip is under way.
     bool ProcessLogistics(const AutoSettings& settings) {
@@ -71,7 +72,7 @@ void KMobileAutoLogic::ResumeAfterManualMovement() {
 // --- The tick --------------------------------------------------------------------------------------------------------
 
 bool KMobileAutoLogic::Update(float seconds, const AutoSettings& settings, uint32_t mask) {
-    auto& [session, question, trip, simpleLogistics, party, npcClicks, known] = *m_processes;
+    auto& [session, question, trip, simpleLogistics, party, npcClicks, known, atPeace] = *m_processes;
     const Seconds step(seconds);
     if (known != settings) {
         known = settings;
@@ -82,6 +83,7 @@ bool KMobileAutoLogic::Update(float seconds, const AutoSettings& settings, uint3
     session.Pass(step);
     trip.Pass(step);
     simpleLogistics.Pass(step);
+    atPeace = OwnCharacter() && OwnCharacter()->m_nAttackTarget ? Seconds{} : atPeace + step;
     if (!g_pCoreShell) return false;
 
     if (mask & kSurvival && ProcessSurvival(session, settings.RU)) return true;
@@ -114,18 +116,24 @@ void KMobileAutoLogic::ObserveSelectDialog(const KUiQuestionAndAnswer& dialog) {
     m_processes->question.Observe(dialog);
 }
 
-/// Whoever is to fight has nothing to do there.
-static std::string_view WhyItStaysInTown(const AutoSettings& settings) {
-    if (!InCity() || settings.Fight.FightMode <= 0) return "";
-    return TownTrip::IsWanted(settings) ? "Đang ở trong thành" : "Đang ở trong thành, chưa bật tự lo hậu cần";
+static std::string_view WhyItDoesNotFight(const Session& session, const AutoSettings& settings) {
+    const PCAutoFightSettings& fight = settings.Fight;
+    const RUAutoTrainSettings& train = settings.RU.Train;
+    if (fight.FightMode <= 0) return "Chưa bật tự đánh";
+    if (InCity()) return TownTrip::IsWanted(settings) ? "Trong thành không có quái" : "Chưa bật tự về thành lo hậu cần";
+    if (train.Enable && !train.Route.empty() && !IsOnCurrentMap(CurrentRoutePoint(session, train)))
+        return "Lộ trình ở bản đồ khác";
+    return fight.RightHandSkill0 || fight.RightHandSkill1 ? "Không thấy quái đánh được" : "Chưa chọn chiêu đánh";
 }
 
 std::string KMobileAutoLogic::GetLogisticsProgressText() const {
-    const AutoSettings& settings = m_processes->settings;
+    constexpr auto kLull = 3s;
+    const Processes& now = *m_processes;
     if (OwnCharacter() && OwnCharacter()->IsDead()) return "Trọng thương";
-    std::string text = m_processes->trip.Text(settings);
-    if (text.empty()) text = m_processes->simpleLogistics.Text();
-    return text.empty() ? std::string(WhyItStaysInTown(settings)) : text;
+    std::string text = now.trip.Text(now.settings);
+    if (text.empty()) text = now.simpleLogistics.Text();
+    if (text.empty() && now.atPeace >= kLull) text = WhyItDoesNotFight(now.session, now.settings);
+    return text;
 }
 
 // --- Nothing calls these yet -----------------------------------------------------------------------------------------

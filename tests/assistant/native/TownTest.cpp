@@ -266,7 +266,6 @@ TEST_F(Town, ATripVisitsKeeperGrocerAndPharmacistAndReturns) {
     EXPECT_EQ(server.bag.Find(ring)->spot.place, ItemPlace::Storage);
     EXPECT_EQ(server.bag.money.stored, 5000);
     EXPECT_EQ(windows.open.size(), 0u);
-    EXPECT_EQ(logic.GetLogisticsProgressText(), "");
 }
 
 TEST_F(Town, MoneyMovesOnlyWhenItsTwoLimitsAgree) {
@@ -434,7 +433,7 @@ TEST_F(Town, AfterADeathItGoesBackToWhereItFought) {
     EXPECT_EQ(logic.GetLogisticsProgressText(), "Chưa chọn cách trở lại bãi");
     settings.Support.LogisticTrain = false;
     Play(60s);
-    EXPECT_EQ(logic.GetLogisticsProgressText(), "Đang ở trong thành, chưa bật tự lo hậu cần");
+    EXPECT_EQ(logic.GetLogisticsProgressText(), "Chưa bật tự về thành lo hậu cần");
 }
 
 TEST_F(Town, ALongWayThroughTownIsNoFailure) {
@@ -451,6 +450,24 @@ TEST_F(Town, ALongWayThroughTownIsNoFailure) {
         Play(1s);
     }
     EXPECT_EQ(deeds, "MbF");
+}
+
+TEST_F(Town, TellsWhyItDoesNotFight) {
+    settings = {};
+    const auto told = [&] {
+        Tick(3);
+        return logic.GetLogisticsProgressText();
+    };
+    EXPECT_EQ(told(), "Chưa bật tự đánh");
+    settings.Fight.FightMode = 1;
+    EXPECT_EQ(told(), "Chưa chọn chiêu đánh");
+    settings.Fight.RightHandSkill0 = SkillTables::kFireball;
+    EXPECT_EQ(told(), "Không thấy quái đánh được");
+    settings.RU.Train = {.Enable = true, .Route = {{kStart.x, kStart.y, kTown}}};
+    EXPECT_EQ(told(), "Lộ trình ở bản đồ khác");
+    MeetAt(100);
+    Tick(1);
+    EXPECT_EQ(told(), "");
 }
 
 TEST_F(Town, AStayThatOnlySeemsToGetOnEndsAfterFiveMinutes) {
