@@ -123,6 +123,7 @@ static std::string_view WhyItDoesNotFight(const Session& session, const AutoSett
     if (InCity()) return TownTrip::IsWanted(settings) ? "Trong thành không có quái" : "Chưa bật tự về thành lo hậu cần";
     if (train.Enable && !train.Route.empty() && !IsOnCurrentMap(CurrentRoutePoint(session, train)))
         return "Lộ trình ở bản đồ khác";
+    if (train.Enable && !train.AttackOnRoute) return "Chưa bật đánh quái trên lộ trình";
     return fight.RightHandSkill0 || fight.RightHandSkill1 ? "Không thấy quái đánh được" : "Chưa chọn chiêu đánh";
 }
 
@@ -130,10 +131,9 @@ std::string KMobileAutoLogic::GetLogisticsProgressText() const {
     constexpr auto kLull = 3s;
     const Processes& now = *m_processes;
     if (OwnCharacter() && OwnCharacter()->IsDead()) return "Trọng thương";
-    std::string text = now.trip.Text(now.settings);
-    if (text.empty()) text = now.simpleLogistics.Text();
+    std::string_view text = now.simpleLogistics.Text();
     if (text.empty() && now.atPeace >= kLull) text = WhyItDoesNotFight(now.session, now.settings);
-    return text;
+    return now.trip.Text(now.settings, text);
 }
 
 // --- Nothing calls these yet -----------------------------------------------------------------------------------------

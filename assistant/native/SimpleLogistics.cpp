@@ -41,8 +41,7 @@ std::optional<bool> SimpleLogistics::BuySupplies(Pause& pause, const AutoSetting
     using enum ServiceCounter::Progress;
     constexpr int kMostFailures = 3;
     const PCAutoSupportSettings& wish = settings.Support;
-    if (!InCity()) m_failedPurchases = 0;
-    if (!InCity() || m_failedPurchases >= kMostFailures) return {};
+    if (!InCity() || m_stay.failedPurchases >= kMostFailures) return {};
     const bool needsMedicine = IsShortOfMedicine(wish);
     if (!needsMedicine && !IsShortOf(AutoItemKind::TownPortal, wish)) return {};
 
@@ -51,7 +50,7 @@ std::optional<bool> SimpleLogistics::BuySupplies(Pause& pause, const AutoSetting
     if (progress == Waiting) return true;
     if (progress == Open && (needsMedicine ? BuyMissingMedicine(wish) : BuyMissing(AutoItemKind::TownPortal, wish)))
         return pause.Acted(1s);
-    m_failedPurchases++;
+    m_stay.failedPurchases++;
     m_counter = {};
     return pause.Idled(kLongPause);
 }
@@ -71,20 +70,23 @@ static bool ReturnToOrigin(Session& session, const AutoSettings& settings) {
     return session.pauses.logistics.Acted(1s);
 }
 
-/// The answer does not wait for the question: it meets that of an earlier click.
-static bool AskBlindly(Pause& pause, ServicePoint person, int answer) {
+bool SimpleLogistics::GetAnswered(Pause& pause, Question& question, ServicePoint person, int answer) {
     if (g_ScenePlaceVN.RunningToPos(person)) return pause.Acted(kRunning);
-    g_ScenePlaceVN.ClickToNpc(person);
-    g_pCoreShell->OperationRequest(OperationKind::SelectMenuOption{answer});
+    if (!g_pScreen->CheckOpenUI(ServiceWindow::NpcDialog) || !question.IsNew()) {
+        g_ScenePlaceVN.ClickToNpc(person);
+        return pause.Acted(1s);
+    }
+    m_stay.isTurnedAway = answer >= std::ssize(question.Take());
+    if (!m_stay.isTurnedAway) GiveAnswer(answer);
     return pause.Acted(1s);
 }
 
-static bool RunErrands(Pause& pause, const PCAutoSupportSettings& wish) {
+bool SimpleLogistics::RunErrands(Pause& pause, const PCAutoSupportSettings& wish, Question& question) {
     if (wish.GoDriver || wish.GoMap) {
         const int number = std::clamp(wish.GoMap ? wish.MapIndex : wish.DriverIndex, 1, kMostAnswers);
-        return AskBlindly(pause, g_ScenePlaceVN.ChooseDriver(wish.DriverIndex), number - 1);
+        return GetAnswered(pause, question, g_ScenePlaceVN.ChooseDriver(wish.DriverIndex), number - 1);
     }
-    return wish.DaTauTask && AskBlindly(pause, ServicePoint::Yesou, 0);
+    return wish.DaTauTask && GetAnswered(pause, question, ServicePoint::Yesou, 0);
 }
 
 bool SimpleLogistics::Process(Session& session, const AutoSettings& settings, Question& question) {
@@ -95,6 +97,7 @@ bool SimpleLogistics::Process(Session& session, const AutoSettings& settings, Qu
     }
     const uint32_t reasons = ReasonsForTown(settings);
     m_unmet = InCity() ? reasons : m_unmet & reasons;
+    if (!InCity()) m_stay = {};
     if (!InCity() && reasons != m_unmet)
         return UseInventoryAutoItem(AutoItemKind::TownPortal) ? pause.Acted(2s) : pause.Idled(kLongPause);
 
@@ -104,7 +107,7 @@ bool SimpleLogistics::Process(Session& session, const AutoSettings& settings, Qu
     if (MoveMoney(pause, MoneyLimits(settings.Support)) || ReturnToOrigin(session, settings)) return true;
     if (settings.RU.Loot.SortInventory || settings.RU.Loot.SortStorage) pause.For(kLongPause);
     const bool recovers = reasons & (LogisticReason::LowLife | LogisticReason::LowMana);
-    return InCity() && !recovers && RunErrands(pause, settings.Support);
+    return InCity() && !recovers && !m_stay.isTurnedAway && RunErrands(pause, settings.Support, question);
 }
 
 }  // namespace native

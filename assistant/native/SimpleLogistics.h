@@ -3,6 +3,7 @@
 #include "assistant/native/ServiceCounter.h"
 
 struct AutoSettings;
+struct PCAutoSupportSettings;
 
 namespace native {
 
@@ -18,9 +19,15 @@ private:
     /// Nothing: there is nothing to buy. Else whether it has acted.
     std::optional<bool> BuySupplies(Pause&, const AutoSettings&, Question&);
 
+    bool RunErrands(Pause&, const PCAutoSupportSettings&, Question&);
+    bool GetAnswered(Pause&, Question&, ServicePoint person, int answer);
+
     ServiceCounter m_counter;
-    int m_failedPurchases = 0;  ///< in this town
-    uint32_t m_unmet = 0;       ///< the `LogisticReason`s that the last town has not mended, and that have held since
+    uint32_t m_unmet = 0;  ///< the `LogisticReason`s that the last town has not mended, and that have held since
+    struct {
+        int failedPurchases = 0;
+        bool isTurnedAway = false;  ///< the person does not offer the player's answer
+    } m_stay;                       ///< in this town
 };
 
 }  // namespace native

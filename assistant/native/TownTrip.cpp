@@ -17,7 +17,7 @@ static constexpr auto kLongestWay = 300s;
 static constexpr int kMostItemUses = 3;
 static constexpr auto kPatience = 15s;  // with a portal, a driver and a journey
 static constexpr auto kRunning = 0.8s;
-static constexpr std::string_view kNoWayBack = "Không trở lại bãi được";
+static constexpr std::string_view kNoWayBack = "không trở lại bãi được";
 
 bool TownTrip::IsWanted(const AutoSettings& settings) { return settings.Support.LogisticTrain; }
 
@@ -48,7 +48,7 @@ bool TownTrip::BeginLogisticTrip(const AutoSettings& settings) {
         return false;
     }
     if (!InCity() && !FindAutoItem(AutoItemKind::TownPortal)) {
-        m_failures.why = "Hết phù về thành";
+        m_failures.why = "hết phù về thành";
         return false;
     }
 
@@ -127,7 +127,7 @@ void TownTrip::Continue(const AutoSettings& settings) {
 }
 
 void TownTrip::UsePortal() {
-    if (m_trip.itemUses++ >= kMostItemUses) return Fail("Không về thành được");
+    if (m_trip.itemUses++ >= kMostItemUses) return Fail("không về thành được");
     if (!UseInventoryAutoItem(AutoItemKind::TownPortal)) return Wait().For(5s);
     SetLogisticTripState(TripState::AwaitTown);
     Wait().For(2s);
@@ -170,7 +170,9 @@ void TownTrip::LeaveTown(const AutoSettings& settings) {
     const PCAutoSupportSettings& wish = settings.Support;
     const bool takesFerry = wish.GoMap || wish.GoDriver;
     if (HasReturned()) return;
-    if (!takesFerry && !wish.UseTravelTalisman) return Fail("Chưa chọn cách trở lại bãi");
+    if (!takesFerry && !wish.UseTravelTalisman) return Fail("chưa chọn cách trở lại bãi");
+    if (!takesFerry && !FindAutoItem(AutoItemKind::TravelTalisman))
+        return Fail("hết phù dịch chuyển, chưa chọn cách trở lại bãi khác");
     if (InCity() && takesFerry && !m_trip.driverReached) {
         if (g_ScenePlaceVN.RunningToPos(g_ScenePlaceVN.ChooseDriver(wish.DriverIndex))) return Wait().For(kRunning);
         m_trip.driverReached = m_trip.byDriver = true;
@@ -241,22 +243,25 @@ void TownTrip::WalkBack() {
 
 // --- What it tells ---------------------------------------------------------------------------------------------------
 
-std::string TownTrip::Text(const AutoSettings& settings) const {
+static std::string Join(std::initializer_list<std::string_view> texts) {
+    std::string all;
+    for (const std::string_view text : texts) all.append(all.empty() || text.empty() ? "" : "; ").append(text);
+    return all;
+}
+
+std::string TownTrip::Text(const AutoSettings& settings, std::string_view otherwise) const {
     const std::string undone = m_unmet.Text(settings);
-    const auto withUndone = [&undone](std::string_view text) {
-        return std::string(text) + (text.empty() || undone.empty() ? "" : "; ") + undone;
-    };
     switch (m_trip.state) {
-        case TripState::None: return withUndone(m_failures.why);
+        case TripState::None: return Join({otherwise, m_failures.why, undone});
         case TripState::UsePortal: return "Về thành";
         case TripState::AwaitTown: return "Chờ chuyển về thành";
         case TripState::InTown: break;
-        default: return withUndone("Quay lại bãi train");
+        default: return Join({"Quay lại bãi train", undone});
     }
     if (!m_trip.services.Text().empty()) return std::string(m_trip.services.Text());
     const uint32_t reasons = ReasonsForTown(settings);
-    if (reasons & LowLife) return withUndone("Chờ sinh lực hồi phục");
-    return reasons & LowMana ? withUndone("Chờ nội lực hồi phục") : "Kiểm tra hậu cần";
+    if (reasons & LowLife) return Join({"Chờ sinh lực hồi phục", undone});
+    return reasons & LowMana ? Join({"Chờ nội lực hồi phục", undone}) : "Kiểm tra hậu cần";
 }
 
 }  // namespace native

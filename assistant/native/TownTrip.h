@@ -32,8 +32,8 @@ public:
     LogisticTripState State() const { return m_trip.state; }
     bool IsActive() const { return m_trip.state != LogisticTripState::None; }
     const TownServices& Services() const { return m_trip.services; }
-    /// What it does, and what it could not do, in UTF-8.
-    std::string Text(const AutoSettings&) const;
+    /// What it does, or else what somebody else tells, and then what it could not do; in UTF-8.
+    std::string Text(const AutoSettings&, std::string_view otherwise) const;
 
 private:
     struct Trip {

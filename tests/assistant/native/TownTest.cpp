@@ -363,7 +363,7 @@ TEST_F(Town, WhatNoVisitCanMendHoldsItNeitherThereNorOnTheWay) {
 
         EXPECT_EQ(Trip(), row.deeds);
         EXPECT_TRUE(IsBack());
-        EXPECT_EQ(logic.GetLogisticsProgressText(), row.told);
+        EXPECT_EQ(logic.GetLogisticsProgressText(), std::string("Chưa bật tự đánh; ") + row.told);
         Play(120s);
         EXPECT_EQ(deeds, row.deeds) << "it goes again";
     }
@@ -430,7 +430,7 @@ TEST_F(Town, AfterADeathItGoesBackToWhereItFought) {
     GoTo(kTown);
     settings.Support.GoDriver = false;
     Play(60s);
-    EXPECT_EQ(logic.GetLogisticsProgressText(), "Chưa chọn cách trở lại bãi");
+    EXPECT_EQ(logic.GetLogisticsProgressText(), "Trong thành không có quái; chưa chọn cách trở lại bãi");
     settings.Support.LogisticTrain = false;
     Play(60s);
     EXPECT_EQ(logic.GetLogisticsProgressText(), "Chưa bật tự về thành lo hậu cần");
@@ -483,7 +483,7 @@ TEST_F(Town, AStayThatOnlySeemsToGetOnEndsAfterFiveMinutes) {
 
 TEST_F(Town, APortalThatDoesNotWorkIsTriedAgainLaterEachTimeOrWithOtherSettings) {
     Tick(1);
-    EXPECT_EQ(logic.GetLogisticsProgressText(), "Hết phù về thành");
+    EXPECT_EQ(logic.GetLogisticsProgressText(), "hết phù về thành");
     Give({.genre = 5, .largestStack = 9}, 9);
     const auto secondsUntilTrip = [&] {
         int seconds = 0;
@@ -492,7 +492,7 @@ TEST_F(Town, APortalThatDoesNotWorkIsTriedAgainLaterEachTimeOrWithOtherSettings)
         return seconds;
     };
     for (const int expected : {1, 15, 30, 45, 60, 75}) EXPECT_EQ(secondsUntilTrip(), expected);
-    EXPECT_EQ(logic.GetLogisticsProgressText(), "Không về thành được");
+    EXPECT_EQ(logic.GetLogisticsProgressText(), "Chưa bật tự đánh; không về thành được");
     settings.Support.BuyHPCount++;
     EXPECT_EQ(secondsUntilTrip(), 1);
     EXPECT_EQ(secondsUntilTrip(), 15);
@@ -521,9 +521,15 @@ TEST_F(Town, AWalkBackThatGetsNowhereIsGivenUpAndNoneIsNeededFromTheWrongMap) {
 
 TEST_F(Town, ATalismanIsAnsweredMenuByMenuAndUsedThreeTimesAtMost) {
     GoTo(kTown);
+    settings.Support = {.LogisticTrain = true, .UseTravelTalisman = true};
+    EXPECT_EQ(Trip(), "");
+    EXPECT_EQ(logic.GetLogisticsProgressText(),
+              "hết phù dịch chuyển, chưa chọn cách trở lại bãi khác; hết thuốc sinh lực: "
+              "chưa đặt mua thuốc");
+
+    logic.Start();
     for (int i = 0; i < 4; i++) Item[ItemOf(Give({.genre = 6, .detail = 1}))].m_ParticularType = 1266;
     settings.Recovery = {};
-    settings.Support = {.LogisticTrain = true, .UseTravelTalisman = true};
     settings.RU.Train.ReturnWrongMap = true;
     EXPECT_EQ(Trip(), "uuu") << "no menu opens";
 
@@ -555,13 +561,18 @@ TEST_F(Town, SwitchingTripsOffEndsOneAndLeavesTheSimpleWay) {
 
     settings.Support.GoMap = true;
     settings.Support.MapIndex = kFerry + 1;
-    Play(3s);
+    Play(15s);
     EXPECT_EQ(deeds, "uMbF");
 
     Give({.genre = 5, .largestStack = 9}, 9);
     settings.Recovery.PortalNoManaMedicine = true;
     Play(60s);
     EXPECT_EQ(deeds, "uMbFuF") << "no more portals for what the town does not mend";
+
+    GoTo(kTown);
+    settings.Support.MapIndex = 9;
+    Play(60s);
+    EXPECT_EQ(deeds, "uMbFuF") << "the ferryman has no such answer";
 }
 
 TEST_F(Town, TheSimpleWayUsesTheWindowsThatThePlayerHasOpened) {
