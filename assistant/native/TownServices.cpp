@@ -32,15 +32,6 @@ namespace {
 using namespace LogisticReason;
 using enum AutoItemKind;
 
-template <AutoItemKind medicine, uint32_t low>
-bool CanDrink(const AutoSettings& settings) {
-    return ReasonsForTown(settings) & low && FindAutoItem(medicine);
-}
-template <AutoItemKind medicine>
-bool Drink(const AutoSettings&) {
-    return UseInventoryAutoItem(medicine);
-}
-
 bool HasToStore(const AutoSettings& settings) {
     return (settings.RU.Loot.SortStorage || settings.Support.MoveItem) &&
            HasEquipmentToStore(settings.Pick, settings.RU.Loot);
@@ -84,13 +75,11 @@ int PriceOf(const AutoSettings& settings) {
     return PriceOfMissing(goods, settings.Support);
 }
 
-constexpr auto kNobody = ServicePoint::None, kKeeper = ServicePoint::Repository, kGrocer = ServicePoint::Groceries,
+constexpr auto kKeeper = ServicePoint::Repository, kGrocer = ServicePoint::Groceries,
                kPharmacist = ServicePoint::Pharmacy;
 using Window = LogisticServiceKind;
 
 constexpr TownErrand kErrands[] = {
-    {LowLife, kNobody, Window::None, CanDrink<Life, LowLife>, Drink<Life>},
-    {LowMana, kNobody, Window::None, CanDrink<Mana, LowMana>, Drink<Mana>},
     {BagFull, kKeeper, Window::Storage, HasToStore, Store},
     {NoMoney | HighMoney, kKeeper, Window::Storage, HasToExchange, Exchange},
     {BagFull, kGrocer, Window::Shop, HasToSell, Sell},
@@ -159,15 +148,12 @@ bool TownServices::Run(const TownErrand& errand, const AutoSettings& settings, Q
         return false;
     };
     if (m_time >= kLongestStay) return giveUp({kTooLate});
-    if (errand.person != kNobody) {
-        const auto progress = m_counter.EnsureLogisticServiceContext(errand.person, errand.window, question, pause);
-        if (progress == Waiting) return true;
-        if (progress == GivenUp) {
-            for (const TownErrand& other : kErrands)
-                if (other.person == errand.person && other.window == errand.window)
-                    m_records[&other].trouble = {kNoAnswer};
-            return false;
-        }
+    const auto progress = m_counter.EnsureLogisticServiceContext(errand.person, errand.window, question, pause);
+    if (progress == Waiting) return true;
+    if (progress == GivenUp) {
+        for (const TownErrand& other : kErrands)
+            if (other.person == errand.person && other.window == errand.window) m_records[&other].trouble = {kNoAnswer};
+        return false;
     }
 
     const int price = errand.price ? errand.price(settings) : 0;

@@ -16,9 +16,9 @@ struct Trouble {
     int price = 0;           ///< that the money did not reach
 };
 
-/// A trip's stay in town: medicine for who is hurt, then errands to the storage keeper, the grocer and the pharmacist, in this
-/// order. It does one thing at a time, and waits until the player's items or money show that the server has done it too. What
-/// has failed three times is given up, and what costs too much at once; the rest is still done.
+/// A trip's errands in town: to the storage keeper, the grocer and the pharmacist, in this order. It does one thing at a time,
+/// and waits until the player's items or money show that the server has done it too. What has failed three times is given up,
+/// and what costs too much at once; the rest is still done.
 class TownServices {
 public:
     /// One step. False: nothing is left to do.

@@ -3,8 +3,6 @@
 #include "assistant/core/AutoSettings.h"
 #include "assistant/native/TownNeeds.h"
 
-#include <algorithm>
-
 namespace native {
 
 using namespace LogisticReason;
@@ -48,7 +46,7 @@ void UnmetNeeds::LayAside(const AutoSettings& settings, const TownServices& serv
         Trouble trouble = services.TroubleWith(reason);
         if (!(reasons & reason) && !trouble.price) continue;
         if (trouble.why.empty()) trouble.why = WhyNothingWasDone(reason, settings);
-        m_needs.push_back({reason, trouble});
+        m_needs.push_back({reason, name, trouble});
     }
 }
 
@@ -65,11 +63,9 @@ uint32_t UnmetNeeds::Due(const AutoSettings& settings) {
 std::string UnmetNeeds::Text(const AutoSettings& settings) const {
     const uint32_t reasons = ReasonsForTown(settings);
     std::string text;
-    for (const auto& [reason, trouble] : m_needs) {
-        if (!(reasons & reason)) continue;
-        const auto name = std::ranges::find(kNames, reason, &std::pair<uint32_t, std::string_view>::first)->second;
-        text.append(text.empty() ? "" : "; ").append(name).append(": ").append(trouble.why);
-    }
+    for (const Need& need : m_needs)
+        if (reasons & need.reason)
+            text.append(text.empty() ? "" : "; ").append(need.name).append(": ").append(need.trouble.why);
     return text;
 }
 

@@ -18,6 +18,7 @@ public:
 private:
     struct Need {
         uint32_t reason;
+        std::string_view name;
         Trouble trouble;
     };
     std::vector<Need> m_needs;

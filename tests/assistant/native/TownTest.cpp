@@ -403,6 +403,7 @@ TEST_F(Town, WaitsThereUntilLifeAndManaHaveRecovered) {
         .PortalLifeLess = true, .PortalManaLess = true, .PortalLifeValue = 50, .PortalManaValue = 999'999};
     settings.Support = {.LogisticTrain = true, .GoDriver = true};
     Give(kPortal);
+    Give(kLifePotion, 10);  // which nobody has told it to drink
     Own().m_nCurLife = Own().m_nCurLifeMax;
     Play(5s);
     EXPECT_EQ(deeds, "") << "mana never rises above its limit";
