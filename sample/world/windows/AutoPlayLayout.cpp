@@ -263,7 +263,7 @@ Page Company() {
     }, {
         {Switch("npc.enabled", "Tự nói chuyện với NPC"), Choice("npc.name", "npc.select_name")},
         {Label("Số lần"), Number("npc.click_repeat", 0, 100), Label("Giãn cách (mili giây)"), Number("npc.click_speed_ms", 100, 10000)},
-        {Switch("npc.click_menu", "Lần lượt chọn các câu trả lời"), Input("npc.menu_path", "Ví dụ: 1,2", 31)},
+        {Switch("npc.click_menu", "Lần lượt chọn các câu trả lời"), Input("npc.menu_path", "Câu đầu là 0, ví dụ: 0,1", 31)},
         {Heading("Vật phẩm")},
         {Label("Tên vật phẩm", kColumn), Input("npc.item_name", "Tên vật phẩm", 63)},
         {Switch("npc.use_item", "Sử dụng"), Switch("npc.buy_item", "Mua, số lượng", kName), Number("npc.buy_count", 0, 9999)},
