@@ -17,12 +17,53 @@
 
 namespace native {
 
-// --- The target ------------------------------------------------------------------------------------------------------
+// --- The skill -------------------------------------------------------------------------------------------------------
+
+/// At the level at which the character casts it; for a basic attack that of the weapon in its hands. Null: not learned.
+static const ISkill* FindOwnSkill(const KNpc& own, int id) {
+    if (IsBasicSkill(id) && IsSkillId(own.GetCurActiveWeaponSkill())) id = own.GetCurActiveWeaponSkill();
+    const KSkillListItem* const slot = id >= 1 ? own.m_SkillList.Find(id) : nullptr;
+    const bool hasLevel = slot && (slot->SkillLevel > 0 || slot->CurrentLevel > 0 || slot->AddPoint > 0);
+    return hasLevel ? g_SkillManager.GetSkill(id, CastLevelOf(*slot)) : nullptr;
+}
+
+static bool IsUsableAttack(const KNpc& own, int id) {
+    const ISkill* const skill = FindOwnSkill(own, id);
+    if (!skill || skill->IsTargetSelf() || skill->IsAura()) return false;
+    switch (skill->GetSkillStyle()) {
+        case SkillStyle::Thief: return true;
+        case SkillStyle::Missles:
+        case SkillStyle::Melee:
+        case SkillStyle::Initiative: return (skill->Data().Attrib > 1 || IsBasicSkill(id)) && IsUsableBy(own, *skill);
+        default: return false;
+    }
+}
 
 static bool IsBossNpc(const KNpc& npc) {
     constexpr int kHighestPettyLevel = 15;
     return !npc.IsPlayerKind() && npc.m_Gold.GetGoldType() >= 1 && npc.m_nLevel > kHighestPettyLevel;
 }
+
+int SelectAttackSkill(const PCAutoFightSettings& wish, const KNpc& target) {
+    const KNpc* const own = OwnCharacter();
+    for (const int id : {target.IsPlayerKind() || wish.DefenseMode >= 1 ? wish.ManaSmallSkill0 : 0,
+                         IsBossNpc(target) || wish.BossMode >= 1 ? wish.ManaSmallSkill1 : 0, wish.RightHandSkill0,
+                         wish.RightHandSkill1})
+        if (own && IsUsableAttack(*own, id)) return id;
+    return 0;
+}
+
+/// Of the skill that it would use, from where it stands.
+static bool IsInReach(const KNpc& own, const KNpc& npc, const AutoSettings& settings) {
+    constexpr int kUsual = 512, kLeast = 64;
+    const int id = SelectAttackSkill(settings.Fight, npc);
+    if (!id) return false;
+    const int farthest = PositiveOr(settings.RU.Combat.ApproachRadius, kUsual);
+    const int radius = std::min(PositiveOr(FindOwnSkill(own, id)->GetAttackRadius(), farthest), farthest);
+    return IsWithin(own.GetMpsPos(), npc.GetMpsPos(), std::max(radius, kLeast));
+}
+
+// --- The target ------------------------------------------------------------------------------------------------------
 
 static bool MayAttack(const KNpc& own, const KNpc& npc, const RUAutoCombatSettings& wish) {
     if (!IsCandidate(npc) || IsSkippedForSeries(own, npc, wish)) return false;
@@ -48,8 +89,8 @@ int FindBestEnemyTarget(Session& session, const AutoSettings& settings) {
     const int fightRadius = settings.Fight.EffectiveRadius();
     const int searchRadius = EnemyScanRadius(settings);
     const auto isCandidate = [&](const KNpc& npc) {
-        return MayAttack(*own, npc, combat) && !session.enemies.HasGivenUp(npc.m_dwServerId) &&
-               IsWithin(npc.GetMpsPos(), own->GetMpsPos(), searchRadius) &&
+        return MayAttack(*own, npc, combat) && IsWithin(npc.GetMpsPos(), own->GetMpsPos(), searchRadius) &&
+               (!session.enemies.HasLaidAside(npc.m_dwServerId) || IsInReach(*own, npc, settings)) &&
                (!staysAround || !session.IsOnOriginMap() ||
                 IsWithin(npc.GetMpsPos(), session.origin->point, fightRadius));
     };
@@ -64,37 +105,6 @@ int FindBestEnemyTarget(Session& session, const AutoSettings& settings) {
             (!best || RankOf(Npc[index], *own, combat.TargetPriority) < RankOf(Npc[best], *own, combat.TargetPriority)))
             best = index;
     return best;
-}
-
-// --- The skill -------------------------------------------------------------------------------------------------------
-
-/// At the level at which the character casts it; for a basic attack that of the weapon in its hands. Null: not learned.
-static const ISkill* FindOwnSkill(const KNpc& own, int id) {
-    if (IsBasicSkill(id) && IsSkillId(own.GetCurActiveWeaponSkill())) id = own.GetCurActiveWeaponSkill();
-    const KSkillListItem* const slot = id >= 1 ? own.m_SkillList.Find(id) : nullptr;
-    const bool hasLevel = slot && (slot->SkillLevel > 0 || slot->CurrentLevel > 0 || slot->AddPoint > 0);
-    return hasLevel ? g_SkillManager.GetSkill(id, CastLevelOf(*slot)) : nullptr;
-}
-
-static bool IsUsableAttack(const KNpc& own, int id) {
-    const ISkill* const skill = FindOwnSkill(own, id);
-    if (!skill || skill->IsTargetSelf() || skill->IsAura()) return false;
-    switch (skill->GetSkillStyle()) {
-        case SkillStyle::Thief: return true;
-        case SkillStyle::Missles:
-        case SkillStyle::Melee:
-        case SkillStyle::Initiative: return (skill->Data().Attrib > 1 || IsBasicSkill(id)) && IsUsableBy(own, *skill);
-        default: return false;
-    }
-}
-
-int SelectAttackSkill(const PCAutoFightSettings& wish, const KNpc& target) {
-    const KNpc* const own = OwnCharacter();
-    for (const int id : {target.IsPlayerKind() || wish.DefenseMode >= 1 ? wish.ManaSmallSkill0 : 0,
-                         IsBossNpc(target) || wish.BossMode >= 1 ? wish.ManaSmallSkill1 : 0, wish.RightHandSkill0,
-                         wish.RightHandSkill1})
-        if (own && IsUsableAttack(*own, id)) return id;
-    return 0;
 }
 
 // --- The step --------------------------------------------------------------------------------------------------------
@@ -112,12 +122,6 @@ static bool ChangesPkState(int wish) {
     if (g_pCoreShell->GetGameData(GameDataKind::NormalPkState{}) == wanted) return false;
     g_pCoreShell->OperationRequest(OperationKind::SetPkMode{wanted});
     return true;
-}
-
-static int ReachOf(const ISkill& skill, const RUAutoCombatSettings& combat) {
-    constexpr int kUsual = 512, kLeast = 64;
-    const int farthest = PositiveOr(combat.ApproachRadius, kUsual);
-    return std::max(std::min(PositiveOr(skill.GetAttackRadius(), farthest), farthest), kLeast);
 }
 
 static bool Attack(Pause& pause, KNpc& own, int target, int id, const ISkill& skill) {
@@ -148,6 +152,7 @@ bool ProcessFight(Session& session, const AutoSettings& settings) {
     }
     if (combat.ChangePkMode && !session.pauses.revive.Holds() && ChangesPkState(combat.PkMode))
         return session.pauses.revive.Acted(1s);
+
     if (combat.DismountBeforeFight && own->m_bRideHorse) {
         g_pCoreShell->OperationRequest(OperationKind::MotionState{OperationKind::Motion::ToggleRide});
         return pause.Acted(0.8s);
@@ -156,11 +161,11 @@ bool ProcessFight(Session& session, const AutoSettings& settings) {
     const int id = SelectAttackSkill(settings.Fight, Npc[target]);
     if (!id) return pause.Idled(0.25s);
     const ISkill& skill = *FindOwnSkill(*own, id);
-    if (!combat.ApproachEnabled || IsWithin(own->GetMpsPos(), Npc[target].GetMpsPos(), ReachOf(skill, combat)))
+    if (!combat.ApproachEnabled || IsInReach(*own, Npc[target], settings))
         return Attack(pause, *own, target, id, skill);
 
-    const bool runs = session.enemies.RunTo(Npc[target].m_dwServerId, Npc[target].GetMpsPos());
-    SetAttackTarget(runs ? target : 0);
+    SetAttackTarget(target);
+    session.enemies.RunTo(Npc[target].m_dwServerId, Npc[target].GetMpsPos());
     return pause.Acted(0.5s);
 }
 

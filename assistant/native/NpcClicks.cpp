@@ -37,9 +37,10 @@ bool NpcClicks::ProcessNpcAutomation(Session& session, const RUAutoNpcSettings& 
     const KNpc* const own = AliveSelf();
     if (!own || wish.NpcName.empty()) return false;
     const int npc = FindNpcByName(wish.NpcName, kSight);
-    if (!npc) return pause.Idled(2s);
+    if (!npc || session.people.HasLaidAside(Npc[npc].m_dwServerId)) return pause.Idled(2s);
     if (!IsWithin(own->GetMpsPos(), Npc[npc].GetMpsPos(), kNear)) {
-        return session.people.RunTo(Npc[npc].m_dwServerId, Npc[npc].GetMpsPos()) ? pause.Acted(0.8s) : pause.Idled(30s);
+        session.people.RunTo(Npc[npc].m_dwServerId, Npc[npc].GetMpsPos());
+        return pause.Acted(0.8s);
     }
     if (AnswerOrClick(npc)) return pause.Acted(Milliseconds(PositiveOr(wish.ClickSpeedMs, kUsualPauseMs)));
     if (wish.UseNpcItem || wish.SubmitNpcItem) pause.For(5s);

@@ -55,7 +55,7 @@ int FindNearestPickupObject(const Pursuit& pursuit, const PCAutoPickSettings& pi
     int64_t least = Squared(loot.EffectivePickRange()) + 1;
     for (int index = 1; index < kMaxObject && !(nearest && least <= kPickupReachSquared); index++) {
         const KObj& object = Object_[index];
-        if (!object.m_nIndex || !MayTake(*own, object) || pursuit.HasGivenUp(object.m_dwId)) continue;
+        if (!object.m_nIndex || !MayTake(*own, object) || pursuit.HasLaidAside(object.m_dwId)) continue;
         const int64_t distance = DistanceSquare(object.GetMpsPos(), own->GetMpsPos());
         if (distance >= least || !IsObjectAllowedByPickSettings(object, pick, loot) || !FitsIntoBag(object)) continue;
         nearest = index;
@@ -79,7 +79,8 @@ bool ProcessPick(Session& session, const PCAutoPickSettings& pick, const RUAutoL
         session.loot.RunTo(Object_[index].m_dwId, place);
         return pause.Acted(0.6s);
     }
-    ZqBeginManualPickupObject(index, Object_[index].m_dwId);
+    if (!ZqBeginManualPickupObject(index, Object_[index].m_dwId)) return false;
+    session.loot.AskFor(Object_[index].m_dwId);
     return pause.Acted(0.25s);
 }
 

@@ -14,26 +14,38 @@ void Pauses::Pass(Seconds step) {
         pause->Pass(step);
 }
 
-bool Pursuit::RunTo(uint32_t id, MapPoint point) {
-    constexpr auto kPatience = 5s, kSameRun = 2s, kGivenUpFor = 30s;
-    const int64_t distance = DistanceSquare(AliveSelf()->GetMpsPos(), point);
-    const bool goesOn = id == m_id && m_recent.Holds();
-    if (!goesOn || distance < m_nearest) {
-        m_nearest = distance;
-        m_patience.For(kPatience);
+bool Pursuit::GetsOn(uint32_t id, int64_t left, Seconds patience) {
+    constexpr Seconds kSamePursuit = 2s, kShortestRest = 2min;
+    if (id != m_id || !m_recent.Holds() || left < m_least) {
+        m_least = left;
+        m_patience.For(patience);
     }
     m_id = id;
-    m_recent.For(kSameRun);
-    if (!m_patience.Holds()) return m_givenUp[id].Idled(kGivenUpFor);
-    KAutoPlayCore::DispatchMoveToMps(point.x, point.y, GotoMode::Run, /*checkCell=*/false);
-    return true;
+    m_recent.For(kSamePursuit);
+    if (m_patience.Holds()) return true;
+    Rest& rest = m_laidAside[id];
+    rest.left = rest.length = std::max(2 * rest.length, kShortestRest);
+    return false;
+}
+
+void Pursuit::RunTo(uint32_t id, MapPoint point) {
+    if (GetsOn(id, DistanceSquare(AliveSelf()->GetMpsPos(), point), 5s))
+        KAutoPlayCore::DispatchMoveToMps(point.x, point.y, GotoMode::Run, /*checkCell=*/false);
+}
+
+void Pursuit::AskFor(uint32_t id) { GetsOn(id, 0, 2s); }
+
+bool Pursuit::HasLaidAside(uint32_t id) const {
+    const auto found = m_laidAside.find(id);
+    return found != m_laidAside.end() && found->second.left.count() > 0;
 }
 
 void Pursuit::Pass(Seconds step) {
     m_patience.Pass(step);
     m_recent.Pass(step);
-    for (auto& [id, pause] : m_givenUp) pause.Pass(step);
-    std::erase_if(m_givenUp, [](const auto& entry) { return !entry.second.Holds(); });
+    for (auto& [id, rest] : m_laidAside) rest.left -= step;
+    // What has been let alone for as long again is no longer known for it.
+    std::erase_if(m_laidAside, [](const auto& entry) { return entry.second.left < -entry.second.length; });
 }
 
 void Session::Pass(Seconds step) {

@@ -43,20 +43,28 @@ struct Pauses {
     void Pass(Seconds step);
 };
 
-/// Runs straight to characters or things, by their server ids. One that it comes no nearer to, because something stands
-/// between, is given up for a while.
+/// Goes after characters or things, by their server ids. One with which it gets no further, because something stands between or
+/// the server refuses it, is laid aside: for minutes, and longer each time.
 class Pursuit {
 public:
-    bool RunTo(uint32_t id, MapPoint);  ///< false: it has just been given up
-    bool HasGivenUp(uint32_t id) const { return m_givenUp.contains(id); }
+    void RunTo(uint32_t id, MapPoint);  ///< straight on
+    void AskFor(uint32_t id);           ///< notes a request for what lies at its feet
+    bool HasLaidAside(uint32_t id) const;
     void Pass(Seconds step);
 
 private:
+    /// One more step of the same pursuit, with so much `left` of the way. False: it has just been laid aside.
+    bool GetsOn(uint32_t id, int64_t left, Seconds patience);
+
+    struct Rest {
+        Seconds length{}, left{};
+    };
+
     uint32_t m_id = 0;
-    int64_t m_nearest = 0;  ///< the square of the least distance
+    int64_t m_least = 0;  ///< that was left of the way
     Pause m_patience;
-    Pause m_recent;  ///< the last step was meant for the same run
-    std::map<uint32_t, Pause> m_givenUp;
+    Pause m_recent;  ///< the last step was meant for the same pursuit
+    std::map<uint32_t, Rest> m_laidAside;
 };
 
 struct MapPlace {

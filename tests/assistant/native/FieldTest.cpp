@@ -275,22 +275,22 @@ TEST_F(Field, RidesAlongItsRouteAndFightsOnFoot) {
     EXPECT_EQ(Asked(Request::Skill), 0u);
 }
 
-TEST_F(Field, WhatItComesNoNearerToIsGivenUpForAWhile) {
-    MeetAt(-400);
-    MeetAt(320);  // behind a rock
+TEST_F(Field, WhomItComesNoNearerToItLaysAsideLongerEachTimeUnlessHeComes) {
+    KNpc& monster = MeetAt(320);  // behind a rock
     settings.Fight = {.FightMode = 1, .RightHandSkill0 = SkillTables::kFireball};
-    settings.RU.Combat = {.TargetPriority = RUAutoCombatSettings::kNearest};
-    const auto secondsOfRunningTo = [&](MapPoint enemy) {
+    const auto secondsUntil = [&](bool runs) {
         int steps = 0;
-        for (MapPoint goal = enemy; goal == enemy || goal == MapPoint{}; steps++) {
-            Tick(0.5f);
-            goal = TakeRunOrder();
-            if (steps > 200) break;
-        }
+        while (Tick(0.5f) != runs && steps < 1000) steps++;
         return steps / 2;
     };
-    EXPECT_NEAR(secondsOfRunningTo(Beside(320)), 5, 1);
-    EXPECT_NEAR(secondsOfRunningTo(Beside(-400)), 30, 1) << "then it tries the first one again";
+    for (const int rest : {0, 120, 240}) {
+        EXPECT_NEAR(secondsUntil(true), rest, 1);
+        EXPECT_NEAR(secondsUntil(false), 5, 1);
+    }
+    EXPECT_EQ(Asked(Request::Skill), 0u);
+    monster.DoSpecial4(Beside(299).x, kStart.y);
+    EXPECT_TRUE(Tick(1));
+    EXPECT_EQ(Asked(Request::Skill), 1u);
 }
 
 TEST_F(Field, GoesRoundObstaclesToItsLeaderAndBackToWhereItBegan) {
@@ -387,6 +387,11 @@ TEST_F(Field, PicksWhatItHasChosenAndNotWhatLiesNearer) {
     EXPECT_TRUE(Tick(1));
     ASSERT_EQ(Asked(Request::PickUp), 1u);
     EXPECT_EQ(Get<uint32_t>(Wire(Request::PickUp.id)[0], 4), 4u);
+
+    for (int tick = 0; tick < 40; tick++) Tick(0.5f);
+    EXPECT_LT(Asked(Request::PickUp), 15u) << "what the server refuses is laid aside";
+    drop(5, 50, "shoes");
+    EXPECT_TRUE(Tick(1));
 
     Own().SetFightMode(false);
     EXPECT_FALSE(Tick(1));
