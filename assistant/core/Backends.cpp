@@ -3,7 +3,6 @@
 #include "assistant/ItemKinds.h"
 #include "assistant/core/AutoSettings.h"
 #include "core/Revision.h"
-#include "core/npc/KNpc.h"
 #include "core/send/ShopBuy.h"
 #include "engine/io/Log.h"
 
@@ -112,11 +111,7 @@ Outcome Backends::Execute(const KAutoIntent& intent) {
 
 void Backends::RunNativeAutoTick(float step) {
     SetNativeOwner(true);
-    KNpc* const own = OwnNpc();
-    const bool draws = m_settings.Fight.FightMode > 0 && own && own->m_dwServerId && !own->m_cFightMode;
-    if (draws) own->SetFightMode(true);  // at peace it has no enemies
     m_Logic.Update(step, m_settings);
-    if (draws && own->m_nAttackTarget == 0) own->SetFightMode(false);  // or all shops would be closed to it
 }
 
 // --- Between ticks ---------------------------------------------------------------------------------------------------

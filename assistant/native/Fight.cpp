@@ -138,12 +138,10 @@ static bool Attack(Pause& pause, KNpc& own, int target, int id, const ISkill& sk
     return pause.Acted(Milliseconds(std::clamp(skill.GetDelayPerCast(), kShortestMs, kLongestMs)));
 }
 
-bool ProcessFight(Session& session, const AutoSettings& settings) {
+static bool Fight(Session& session, const AutoSettings& settings, KNpc& own) {
     const RUAutoCombatSettings& combat = settings.RU.Combat;
     Pause& pause = session.pauses.fight;
-    KNpc* const own = AliveSelf();
-    if (pause.Holds() || !own || settings.Fight.FightMode <= 0) return false;
-    if (!RouteLetsFight(session, *own, settings.RU.Train)) return false;
+    if (!RouteLetsFight(session, own, settings.RU.Train)) return false;
 
     const int target = FindBestEnemyTarget(session, settings);
     if (!target) {
@@ -153,20 +151,29 @@ bool ProcessFight(Session& session, const AutoSettings& settings) {
     if (combat.ChangePkMode && !session.pauses.revive.Holds() && ChangesPkState(combat.PkMode))
         return session.pauses.revive.Acted(1s);
 
-    if (combat.DismountBeforeFight && own->m_bRideHorse) {
+    if (combat.DismountBeforeFight && own.m_bRideHorse) {
         g_pCoreShell->OperationRequest(OperationKind::MotionState{OperationKind::Motion::ToggleRide});
         return pause.Acted(0.8s);
     }
 
     const int id = SelectAttackSkill(settings.Fight, Npc[target]);
     if (!id) return pause.Idled(0.25s);
-    const ISkill& skill = *FindOwnSkill(*own, id);
-    if (!combat.ApproachEnabled || IsInReach(*own, Npc[target], settings))
-        return Attack(pause, *own, target, id, skill);
+    const ISkill& skill = *FindOwnSkill(own, id);
+    if (!combat.ApproachEnabled || IsInReach(own, Npc[target], settings)) return Attack(pause, own, target, id, skill);
 
     SetAttackTarget(target);
     session.enemies.RunTo(Npc[target].m_dwServerId, Npc[target].GetMpsPos());
     return pause.Acted(0.5s);
+}
+
+bool ProcessFight(Session& session, const AutoSettings& settings) {
+    KNpc* const own = AliveSelf();
+    if (session.pauses.fight.Holds() || !own || settings.Fight.FightMode <= 0) return false;
+    const bool draws = !own->m_cFightMode;
+    if (draws) own->SetFightMode(true);  // at peace it has no enemies
+    const bool acts = Fight(session, settings, *own);
+    if (draws && !own->m_nAttackTarget) own->SetFightMode(false);  // or all shops would be closed to it
+    return acts;
 }
 
 }  // namespace native

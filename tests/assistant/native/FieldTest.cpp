@@ -248,13 +248,27 @@ TEST_F(Field, ChangesPkStateApproachesAndStrikes) {
     EXPECT_FALSE(Tick(2)) << "it is not at its point of the route";
 }
 
+static KObj& Drop(uint32_t id, MapPoint point, const char* name, int height = 1) {
+    KObj& object = Object_[id];
+    object.m_nIndex = object.m_dwId = id;
+    object.m_Kind = ObjKind::Item;
+    object.m_Place = Place::At(point);
+    object.m_Name = name;
+    object.m_Item = {.width = 1, .height = height};
+    return object;
+}
+
 TEST_F(Field, DrawsItsWeaponOnlyAtAnEnemySoThatWhoStopsItInTheVillageCanShop) {
     settings.Fight = {.FightMode = 1, .RightHandSkill0 = SkillTables::kFireball};
     Own().SetFightMode(false);
     Backends rules(settings);
     rules.Start(AutoBackend::Native);
+    settings.Pick.PickAll = true;
+    Drop(1, kStart, "ring");
     rules.Tick(1);
     EXPECT_FALSE(Own().m_cFightMode);
+    EXPECT_EQ(Asked(Request::PickUp), 0u) << "nor does it pick up there";
+    Object_[1] = {};
     MeetAt(40);
     rules.Tick(9);
     EXPECT_TRUE(Own().m_cFightMode);
@@ -358,16 +372,6 @@ TEST(Loot, IsAllowedByTheFirstRuleThatSpeaksOfIt) {
             if (native::IsObjectAllowedByPickSettings(thing, row.pick, row.loot)) allowed += letter;
         EXPECT_EQ(allowed, row.allowed) << "row " << &row - rows;
     }
-}
-
-static KObj& Drop(uint32_t id, MapPoint point, const char* name, int height = 1) {
-    KObj& object = Object_[id];
-    object.m_nIndex = object.m_dwId = id;
-    object.m_Kind = ObjKind::Item;
-    object.m_Place = Place::At(point);
-    object.m_Name = name;
-    object.m_Item = {.width = 1, .height = height};
-    return object;
 }
 
 TEST_F(Field, PicksWhatItHasChosenAndNotWhatLiesNearer) {
