@@ -138,27 +138,36 @@ static bool Attack(Pause& pause, KNpc& own, int target, int id, const ISkill& sk
     return pause.Acted(Milliseconds(std::clamp(skill.GetDelayPerCast(), kShortestMs, kLongestMs)));
 }
 
+/// The skill decides, then the player.
+static bool MustChangeSeat(const KNpc& own, const ISkill& skill, bool dismounts) {
+    if (skill.GetHorseLimited() == HorseLimit::Mounted) return !own.m_bRideHorse && HasHorse();
+    return own.m_bRideHorse && (dismounts || skill.GetHorseLimited() == HorseLimit::OnFoot);
+}
+
 static bool Fight(Session& session, const AutoSettings& settings, KNpc& own) {
     const RUAutoCombatSettings& combat = settings.RU.Combat;
     Pause& pause = session.pauses.fight;
-    if (!RouteLetsFight(session, own, settings.RU.Train)) return false;
+    const int begun = own.m_nAttackTarget;
+    const bool mayBegin = RouteLetsFight(session, own, settings.RU.Train);
+    if (!begun && !mayBegin) return false;
 
     const int target = FindBestEnemyTarget(session, settings);
-    if (!target) {
+    if (!target || !(mayBegin || target == begun)) {
         SetAttackTarget(0);
         return pause.Idled(0.25s);
     }
     if (combat.ChangePkMode && !session.pauses.revive.Holds() && ChangesPkState(combat.PkMode))
         return session.pauses.revive.Acted(1s);
 
-    if (combat.DismountBeforeFight && own.m_bRideHorse) {
-        g_pCoreShell->OperationRequest(OperationKind::MotionState{OperationKind::Motion::ToggleRide});
-        return pause.Acted(0.8s);
-    }
-
     const int id = SelectAttackSkill(settings.Fight, Npc[target]);
     if (!id) return pause.Idled(0.25s);
     const ISkill& skill = *FindOwnSkill(own, id);
+    session.pauses.mount.For(3s);
+    if (MustChangeSeat(own, skill, combat.DismountBeforeFight)) {
+        SetAttackTarget(target);
+        g_pCoreShell->OperationRequest(OperationKind::MotionState{OperationKind::Motion::ToggleRide});
+        return pause.Acted(0.8s);
+    }
     if (!combat.ApproachEnabled || IsInReach(own, Npc[target], settings)) return Attack(pause, own, target, id, skill);
 
     SetAttackTarget(target);

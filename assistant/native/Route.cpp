@@ -3,7 +3,6 @@
 #include "assistant/core/AutoSettings.h"
 #include "core/Wrapping.h"
 #include "core/npc/KNpc.h"
-#include "core/player/KPlayer.h"
 #include "core/send/Senders.h"
 
 namespace native {
@@ -41,7 +40,7 @@ static bool MoveToNextRoutePoint(Session& session, const KNpc& own, const RUAuto
     }
     if (!goal) return false;
 
-    if (train.RideHorseOnMove && !own.m_bRideHorse && ClientPlayer().m_ItemList.GetEquipment(EquipPart::Horse)) {
+    if (train.RideHorseOnMove && !own.m_bRideHorse && HasHorse() && !session.pauses.mount.Holds()) {
         SendClientCmdRide();
         return session.pauses.move.Acted(0.8s);
     }

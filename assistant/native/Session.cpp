@@ -10,7 +10,8 @@
 namespace native {
 
 void Pauses::Pass(Seconds step) {
-    for (Pause* pause : {&recovery, &experience, &pick, &fight, &move, &support, &party, &npc, &logistics, &revive})
+    for (Pause* pause :
+         {&recovery, &experience, &pick, &fight, &move, &support, &party, &npc, &logistics, &revive, &mount})
         pause->Pass(step);
 }
 
@@ -67,6 +68,7 @@ void Session::ClearCombatTarget() {
 }
 
 KNpc* AliveSelf() { return OwnCharacter() && !OwnCharacter()->IsDead() ? OwnCharacter() : nullptr; }
+bool HasHorse() { return ClientPlayer().m_ItemList.GetEquipment(EquipPart::Horse) != 0; }
 bool InCity() { return g_ScenePlaceVN.IsCity(); }
 
 bool RunByPathTo(MapPoint point) { return KAutoPlayCore::DispatchMoveToMps(point.x, point.y, GotoMode::Run, true); }

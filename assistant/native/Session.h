@@ -39,6 +39,7 @@ private:
 struct Pauses {
     Pause recovery, experience, pick, fight, move, support, party, npc, logistics;
     Pause revive;  ///< also between two changes of the PK state
+    Pause mount;   ///< there has just been an enemy, and the next one may be near
 
     void Pass(Seconds step);
 };
@@ -88,6 +89,7 @@ struct Session {
 // --- The own character ---
 
 KNpc* AliveSelf();  ///< null while it is dead or unknown
+bool HasHorse();
 bool InCity();
 
 inline constexpr int kNear = 96;  ///< map pixels: it stands by a person or a point

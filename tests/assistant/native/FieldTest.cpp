@@ -245,7 +245,10 @@ TEST_F(Field, ChangesPkStateApproachesAndStrikes) {
     EXPECT_EQ(Get<uint32_t>(Wire(Request::Skill.id).back(), 1), monster.m_dwServerId);
 
     settings.RU.Train = {.Enable = true, .AttackWhileMoving = false, .Route = {{kStart.x + 107, kStart.y}}};
-    EXPECT_FALSE(Tick(2)) << "it is not at its point of the route";
+    EXPECT_TRUE(Tick(2)) << "it finishes what it has begun";
+    logic.ClearCombatTarget();
+    EXPECT_TRUE(Tick(2));
+    EXPECT_EQ(TakeRunOrder(), Beside(107)) << "it is not at its point of the route";
 }
 
 static KObj& Drop(uint32_t id, MapPoint point, const char* name, int height = 1) {
@@ -275,18 +278,34 @@ TEST_F(Field, DrawsItsWeaponOnlyAtAnEnemySoThatWhoStopsItInTheVillageCanShop) {
     EXPECT_EQ(Asked(Request::Skill), 1u);
 }
 
-TEST_F(Field, RidesAlongItsRouteAndFightsOnFoot) {
+TEST_F(Field, RidesAlongItsRouteAndFightsAsItsSkillOrThePlayerDemands) {
     server.Give({.detail = 10, .width = 2, .height = 3, .parts = 1 << 10}, 1, {ItemPlace::Worn, 10});
-    Own().m_bRideHorse = false;
-    settings.Fight = {.FightMode = 1, .RightHandSkill0 = SkillTables::kFireball};
-    settings.RU.Combat.DismountBeforeFight = true;
     settings.RU.Train = {.Enable = true, .Route = {{kStart.x + 300, kStart.y}}};
-    Tick();
-    EXPECT_TRUE(Own().m_bRideHorse);
-    MeetAt(100);
-    Tick(10);
-    EXPECT_FALSE(Own().m_bRideHorse);
-    EXPECT_EQ(Asked(Request::Skill), 0u);
+    const struct {
+        int skill;
+        bool dismounts, fightsMounted;
+    } rows[] = {
+        {SkillTables::kFireball, false, true},
+        {SkillTables::kFireball, true, false},
+        {kCharge, true, true},
+        {kLeap, false, false},
+    };
+    for (const auto& row : rows) {
+        SCOPED_TRACE(&row - rows);
+        settings.Fight = {.FightMode = 1, .RightHandSkill0 = row.skill};
+        settings.RU.Combat.DismountBeforeFight = row.dismounts;
+        Own().m_bRideHorse = false;
+        Tick(5);
+        EXPECT_TRUE(Own().m_bRideHorse);
+
+        KNpc& monster = MeetAt(100);
+        Forget();
+        for (int tick = 0; tick < 100; tick++) Tick(0.1f);
+        EXPECT_EQ(Own().m_bRideHorse, row.fightsMounted);
+        EXPECT_EQ(Asked(Request::Ride), row.fightsMounted ? 0u : 1u) << "it stays on foot";
+        EXPECT_GE(Asked(Request::Skill), 1u);
+        monster.m_nActionState = NpcActionState::Death;
+    }
 }
 
 TEST_F(Field, WhomItComesNoNearerToItLaysAsideLongerEachTimeUnlessHeComes) {

@@ -26,7 +26,7 @@ struct StraightWays : PathPort {
 /// The native rules on a character in a field, map 2, with a server that keeps the books of its items. All settings are off.
 struct NativeRig : testing::Test, SceneRig {
     static constexpr int kTown = 1, kField = 2;
-    static constexpr int kHealing = 93;
+    static constexpr int kHealing = 93, kLeap = 20, kCharge = 21;  ///< on foot, and on horseback
     static constexpr MapPoint kStart{5376, 10752};
 
     static constexpr Goods kLifePotion{.genre = 1, .detail = 0, .largestStack = 200};
@@ -40,7 +40,11 @@ struct NativeRig : testing::Test, SceneRig {
     NativeRig()
         : SceneRig([](GameFolder& folder) {
               AddItemTables(folder);
-              SkillTables::Usual().Skill(kHealing, {{"SkillStyle", 2}, {"TargetSelf", 1}, {"Attrib", 2}})(folder);
+              SkillTables::Usual()
+                  .Skill(kHealing, {{"SkillStyle", 2}, {"TargetSelf", 1}, {"Attrib", 2}})
+                  .Skill(kLeap, {{"TargetEnemy", 1}, {"AttackRadius", 300}, {"Attrib", 2}, {"HorseLimit", 1}})
+                  .Skill(kCharge,
+                         {{"TargetEnemy", 1}, {"AttackRadius", 300}, {"Attrib", 2}, {"HorseLimit", 2}})(folder);
           }) {
         Plug<StraightWays>(g_pAssistant);
         ShowWorld();
@@ -49,7 +53,9 @@ struct NativeRig : testing::Test, SceneRig {
                                      {SkillTables::kVigour},
                                      {SkillTables::kAura},
                                      {SkillTables::kBlessing},
-                                     {kHealing}});
+                                     {kHealing},
+                                     {kLeap},
+                                     {kCharge}});
         settings.Pick.PickJewelry = false;
         logic.Start();
     }
