@@ -5,6 +5,7 @@
 #include "assistant/snapshot/EnemyScan.h"
 #include "assistant/snapshot/SkillScan.h"
 #include "core/npc/KNpc.h"
+#include "core/npc/WeaponKey.h"
 #include "core/npc/skill/KSkillManager.h"
 #include "core/player/KPlayer.h"
 #include "core/send/Senders.h"
@@ -27,9 +28,16 @@ static const ISkill* FindOwnSkill(const KNpc& own, int id) {
     return hasLevel ? g_SkillManager.GetSkill(id, CastLevelOf(*slot)) : nullptr;
 }
 
-static bool IsUsableAttack(const KNpc& own, int id) {
+static bool FitsWeaponAndPools(KNpc& own, const ISkill& skill) {
+    const int weapon = skill.GetEquiptLimited();
+    return (weapon == kAnyWeapon || weapon == OwnWeaponKey()) &&
+           own.Cost(skill.GetSkillCostType(), skill.GetSkillCost(&own), /*testOnly=*/true);
+}
+
+static bool IsUsableAttack(KNpc& own, int id) {
     const ISkill* const skill = FindOwnSkill(own, id);
-    if (!skill || skill->IsTargetSelf() || skill->IsAura()) return false;
+    if (!skill || !skill->IsTargetEnemy() || skill->IsTargetSelf() || skill->IsAura()) return false;
+    if (!FitsWeaponAndPools(own, *skill)) return false;
     switch (skill->GetSkillStyle()) {
         case SkillStyle::Thief: return true;
         case SkillStyle::Missles:
@@ -45,10 +53,11 @@ static bool IsBossNpc(const KNpc& npc) {
 }
 
 int SelectAttackSkill(const PCAutoFightSettings& wish, const KNpc& target) {
-    const KNpc* const own = OwnCharacter();
+    constexpr int kWithWeapon = 1;  // as do the other basic skills, it stands for the attack of any weapon
+    KNpc* const own = OwnCharacter();
     for (const int id : {target.IsPlayerKind() || wish.DefenseMode >= 1 ? wish.ManaSmallSkill0 : 0,
                          IsBossNpc(target) || wish.BossMode >= 1 ? wish.ManaSmallSkill1 : 0, wish.RightHandSkill0,
-                         wish.RightHandSkill1})
+                         wish.RightHandSkill1, kWithWeapon})
         if (own && IsUsableAttack(*own, id)) return id;
     return 0;
 }
@@ -58,7 +67,8 @@ static bool IsInReach(const KNpc& own, const KNpc& npc, const AutoSettings& sett
     constexpr int kUsual = 512, kLeast = 64;
     const int id = SelectAttackSkill(settings.Fight, npc);
     if (!id) return false;
-    const int farthest = PositiveOr(settings.RU.Combat.ApproachRadius, kUsual);
+    const RUAutoCombatSettings& combat = settings.RU.Combat;
+    const int farthest = combat.ApproachEnabled ? PositiveOr(combat.ApproachRadius, kUsual) : kUsual;
     const int radius = std::min(PositiveOr(FindOwnSkill(own, id)->GetAttackRadius(), farthest), farthest);
     return IsWithin(own.GetMpsPos(), npc.GetMpsPos(), std::max(radius, kLeast));
 }
@@ -66,7 +76,7 @@ static bool IsInReach(const KNpc& own, const KNpc& npc, const AutoSettings& sett
 // --- The target ------------------------------------------------------------------------------------------------------
 
 static bool MayAttack(const KNpc& own, const KNpc& npc, const RUAutoCombatSettings& wish) {
-    if (!IsCandidate(npc) || IsSkippedForSeries(own, npc, wish)) return false;
+    if (!IsCandidate(npc) || npc.IsHidden() || IsSkippedForSeries(own, npc, wish)) return false;
     if ((wish.AvoidPlayers && npc.IsPlayerKind()) || (wish.AvoidBoss && IsBossNpc(npc))) return false;
     return npc.m_cKind == NPCKIND::Fighter ||
            NpcSet.GetRelation(own.m_nPoolIndex, npc.m_nPoolIndex) & NpcRelation::Enemy;
@@ -88,9 +98,12 @@ int FindBestEnemyTarget(Session& session, const AutoSettings& settings) {
 
     const int fightRadius = settings.Fight.EffectiveRadius();
     const int searchRadius = EnemyScanRadius(settings);
+    const auto mayRunTo = [&](const KNpc& npc) {
+        return combat.ApproachEnabled && !session.enemies.HasLaidAside(npc.m_dwServerId);
+    };
     const auto isCandidate = [&](const KNpc& npc) {
         return MayAttack(*own, npc, combat) && IsWithin(npc.GetMpsPos(), own->GetMpsPos(), searchRadius) &&
-               (!session.enemies.HasLaidAside(npc.m_dwServerId) || IsInReach(*own, npc, settings)) &&
+               (mayRunTo(npc) || IsInReach(*own, npc, settings)) &&
                (!staysAround || !session.IsOnOriginMap() ||
                 IsWithin(npc.GetMpsPos(), session.origin->point, fightRadius));
     };
@@ -168,7 +181,7 @@ static bool Fight(Session& session, const AutoSettings& settings, KNpc& own) {
         g_pCoreShell->OperationRequest(OperationKind::MotionState{OperationKind::Motion::ToggleRide});
         return pause.Acted(0.8s);
     }
-    if (!combat.ApproachEnabled || IsInReach(own, Npc[target], settings)) return Attack(pause, own, target, id, skill);
+    if (IsInReach(own, Npc[target], settings)) return Attack(pause, own, target, id, skill);
 
     SetAttackTarget(target);
     session.enemies.RunTo(Npc[target].m_dwServerId, Npc[target].GetMpsPos());

@@ -211,6 +211,9 @@ TEST_F(Field, ChoosesItsTargetByThePlayersPriority) {
 
     ClientPlayer().m_nSelectedNpc = far.m_nPoolIndex;
     EXPECT_EQ(target({}), &far) << "it stays with its target";
+    far.State(NormalState::Hidden).time = 10;
+    EXPECT_EQ(target({}), &weak);
+    far.ClearNormalState();
     settings.Fight = {.FightRadius = 280, .FightVicinity = true};
     session.origin = {Beside(-230), kField};
     far.m_nActionState = NpcActionState::Death;
@@ -220,11 +223,14 @@ TEST_F(Field, ChoosesItsTargetByThePlayersPriority) {
 TEST_F(Field, TakesTheFirstSkillThatAttacks) {
     const KNpc& monster = MeetAt(40);
     const auto skill = [&](PCAutoFightSettings fight) { return native::SelectAttackSkill(fight, monster); };
-    for (const int useless : {0, 7, SkillTables::kVigour, SkillTables::kAura, SkillTables::kBlessing})
+    for (const int useless : {0, 7, SkillTables::kVigour, SkillTables::kAura, SkillTables::kBlessing, kJump})
         EXPECT_EQ(skill({.RightHandSkill0 = useless, .RightHandSkill1 = 1}), 1) << useless;
-    EXPECT_EQ(skill({.ManaSmallSkill0 = 10, .ManaSmallSkill1 = 10}), 0);
+    EXPECT_EQ(skill({.ManaSmallSkill0 = 10, .ManaSmallSkill1 = 10}), 1) << "without any it is the weapon";
     EXPECT_EQ(skill({.DefenseMode = 1, .ManaSmallSkill0 = 10, .RightHandSkill0 = 1}), 10);
     EXPECT_EQ(skill({.BossMode = 1, .ManaSmallSkill1 = 10, .RightHandSkill0 = 1}), 10);
+    EXPECT_EQ(skill({.RightHandSkill0 = kVolley, .RightHandSkill1 = 10}), 10) << "it holds no bow";
+    Own().m_nCurMana = 10;
+    EXPECT_EQ(skill({.RightHandSkill0 = 10, .RightHandSkill1 = kLeap}), kLeap) << "it has no mana";
 }
 
 TEST_F(Field, ChangesPkStateApproachesAndStrikes) {
@@ -237,6 +243,8 @@ TEST_F(Field, ChangesPkStateApproachesAndStrikes) {
 
     EXPECT_TRUE(Tick());
     EXPECT_EQ(TakeRunOrder(), Beside(302));
+    settings.RU.Combat.ApproachEnabled = false;
+    EXPECT_FALSE(Tick(0.5f));
     EXPECT_EQ(Asked(Request::Skill), 0u);
 
     Own().DoSpecial4(Beside(10).x, kStart.y);

@@ -26,7 +26,8 @@ struct StraightWays : PathPort {
 /// The native rules on a character in a field, map 2, with a server that keeps the books of its items. All settings are off.
 struct NativeRig : testing::Test, SceneRig {
     static constexpr int kTown = 1, kField = 2;
-    static constexpr int kHealing = 93, kLeap = 20, kCharge = 21;  ///< on foot, and on horseback
+    static constexpr int kHealing = 93, kLeap = 20, kCharge = 21, kVolley = 22;  ///< on foot, on horseback, with a bow
+    static constexpr int kJump = 23;                                             ///< at nobody
     static constexpr MapPoint kStart{5376, 10752};
 
     static constexpr Goods kLifePotion{.genre = 1, .detail = 0, .largestStack = 200};
@@ -42,9 +43,10 @@ struct NativeRig : testing::Test, SceneRig {
               AddItemTables(folder);
               SkillTables::Usual()
                   .Skill(kHealing, {{"SkillStyle", 2}, {"TargetSelf", 1}, {"Attrib", 2}})
+                  .Skill(kJump, {{"Attrib", 2}})
                   .Skill(kLeap, {{"TargetEnemy", 1}, {"AttackRadius", 300}, {"Attrib", 2}, {"HorseLimit", 1}})
-                  .Skill(kCharge,
-                         {{"TargetEnemy", 1}, {"AttackRadius", 300}, {"Attrib", 2}, {"HorseLimit", 2}})(folder);
+                  .Skill(kCharge, {{"TargetEnemy", 1}, {"AttackRadius", 300}, {"Attrib", 2}, {"HorseLimit", 2}})
+                  .Skill(kVolley, {{"TargetEnemy", 1}, {"Attrib", 2}, {"EqtLimit", 100}})(folder);
           }) {
         Plug<StraightWays>(g_pAssistant);
         ShowWorld();
@@ -55,7 +57,9 @@ struct NativeRig : testing::Test, SceneRig {
                                      {SkillTables::kBlessing},
                                      {kHealing},
                                      {kLeap},
-                                     {kCharge}});
+                                     {kCharge},
+                                     {kVolley},
+                                     {kJump}});
         settings.Pick.PickJewelry = false;
         logic.Start();
     }
