@@ -66,7 +66,10 @@ void KMobileAutoLogic::ResetForWorldLeave() {
 void KMobileAutoLogic::ResumeAfterManualMovement() {
     CancelLogisticTrip();
     ClearCombatTarget();
+    NpcClicks npcClicks = m_processes->npcClicks;
+    npcClicks.SpeakAgain();
     Start();
+    m_processes->npcClicks = npcClicks;
 }
 
 // --- The tick --------------------------------------------------------------------------------------------------------

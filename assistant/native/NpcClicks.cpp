@@ -4,6 +4,7 @@
 #include "assistant/native/ShopGoods.h"
 #include "core/npc/KNpc.h"
 #include "core/player/KPlayer.h"
+#include "core/send/ShopBuy.h"
 #include "core/shell/KCoreShell.h"
 
 namespace native {
@@ -22,17 +23,28 @@ bool NpcClicks::AnswerOrClick(int npc) {
     return true;
 }
 
+bool NpcClicks::Buys() {
+    if (IsClientShopBuyPending()) return true;
+    const int held = CountInventoryAutoItemByName(m_wish.NpcItemName);
+    // If nothing has come of the last purchase, nothing would of the next.
+    if (const auto before = std::exchange(m_heldBefore, {})) m_toBuy = held > *before ? m_toBuy - (held - *before) : 0;
+    if (m_toBuy < 1 || !BuyNamedItemFromCurrentShop(m_wish.NpcItemName, m_toBuy)) return false;
+    m_heldBefore = held;
+    return true;
+}
+
 bool NpcClicks::ProcessNpcAutomation(Session& session, const RUAutoNpcSettings& wish) {
     constexpr int kSight = 2048, kUsualPauseMs = 300;
     Pause& pause = session.pauses.npc;
     if (wish != m_wish) {
         m_wish = wish;
         m_clicks = m_menuStep = 0;
+        m_toBuy = wish.BuyNpcItem ? wish.BuyCount : 0;
+        m_heldBefore.reset();
         pause.End();
     }
     if (!wish.Enable || pause.Holds()) return false;
-    if (wish.BuyNpcItem && BuyNamedItemFromCurrentShop(wish.NpcItemName, PositiveOr(wish.BuyCount, 1)))
-        return pause.Acted(1s);
+    if (Buys()) return pause.Acted(1s);
 
     const KNpc* const own = AliveSelf();
     if (!own || wish.NpcName.empty()) return false;

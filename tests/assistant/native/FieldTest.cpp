@@ -3,6 +3,7 @@
 #include "assistant/core/Backends.h"
 #include "assistant/native/Fight.h"
 #include "assistant/native/Pickup.h"
+#include "assistant/native/ShopGoods.h"
 #include "assistant/native/Support.h"
 #include "base/text/Literals.h"
 #include "core/player/KTeam.h"
@@ -11,6 +12,7 @@
 
 using Field = NativeRig;
 using practice::Get;
+using namespace std::chrono_literals;
 
 TEST(MatchName, BothEncodingsMeet) {
     EXPECT_EQ(NormalizeMatchName(Tcvn3(" <color=red>Thổ  Địa\tPhù<color> ")), "tho dia phu");
@@ -456,6 +458,31 @@ TEST_F(Field, WorksThroughAPersonsMenusAsOftenAsAskedAndAgainAfterAChange) {
     EXPECT_EQ(play(), "");
     settings.RU.Npc.ClickMenu = false;
     EXPECT_EQ(play(), "**");
+}
+
+TEST_F(Field, BuysAtAPersonAsManyAsToldAndAgainAfterAChange) {
+    MeetAt(20, {.row = 1, .kind = 3, .name = "grocer"});
+    ClientPlayer().m_BuyInfo = {.shops = {0}, .tabCount = 1};
+    server.SetMoney(1'000'000, 0);
+    settings.RU.Npc = {.Enable = true, .NpcName = "grocer", .BuyNpcItem = true, .NpcItemName = "life potion"};
+    const auto bought = [&](int count) {
+        settings.RU.Npc.BuyCount = count;
+        const int before = CountInventoryAutoItem(AutoItemKind::Life);
+        for (int step = 0; step < 400; step++) {
+            Tick(0.1f);
+            for (const Bytes& request : std::exchange(wire, {})) {
+                if (request[0] != Request::Buy.id) continue;
+                const uint32_t potion = server.bag.NewId();
+                server.Say(server.bag.Give({potion, kLifePotion, 1, {ItemPlace::Bag, request[2], request[1]}}));
+                server.Say(server.bag.Join(potion));
+            }
+            server.Run(100ms);
+        }
+        return CountInventoryAutoItem(AutoItemKind::Life) - before;
+    };
+    for (const int count : {0, 1, 12, 160}) EXPECT_EQ(bought(count), count);
+    logic.ResumeAfterManualMovement();
+    EXPECT_EQ(bought(160), 0);
 }
 
 TEST_F(Field, WalksItsRouteRoundOrToItsEnd) {
