@@ -1,5 +1,6 @@
 #include "assistant/native/NpcClicks.h"
 
+#include "assistant/ScreenPort.h"
 #include "assistant/native/Question.h"
 #include "assistant/native/ShopGoods.h"
 #include "core/npc/KNpc.h"
@@ -9,18 +10,27 @@
 
 namespace native {
 
-bool NpcClicks::AnswerOrClick(int npc) {
+static bool IsOffered(int answer) {
+    return g_pScreen->CheckOpenUI(ServiceWindow::NpcDialog) && answer < g_bUISelLastSelCount;
+}
+
+bool NpcClicks::AnswerOrClick(Pause& talk, int npc) {
+    constexpr auto kPatience = 2s;
     const int levels = m_wish.ClickMenu ? std::min<int>(m_wish.MenuCount, m_wish.Menus.size()) : 0;
     if (m_clicks >= 1 && m_menuStep < levels) {
-        GiveAnswer(m_wish.Menus[m_menuStep++]);
-        return true;
+        if (IsOffered(m_wish.Menus[m_menuStep])) {
+            GiveAnswer(m_wish.Menus[m_menuStep++]);
+            return talk.Acted(kPatience);
+        }
+        if (talk.Holds()) return true;
+        m_menuStep = levels;  // what is asked later is for the player
     }
     if (m_clicks >= PositiveOr(m_wish.ClickRepeat, 1)) return false;
     ClientPlayer().m_nSelectedNpc = ClientPlayer().m_nLastSelectedNpc = npc;
     g_pCoreShell->LockSomeoneAction(npc);
     m_clicks++;
     m_menuStep = 0;
-    return true;
+    return talk.Acted(kPatience);
 }
 
 bool NpcClicks::Buys() {
@@ -54,7 +64,8 @@ bool NpcClicks::ProcessNpcAutomation(Session& session, const RUAutoNpcSettings& 
         session.people.RunTo(Npc[npc].m_dwServerId, Npc[npc].GetMpsPos());
         return pause.Acted(0.8s);
     }
-    if (AnswerOrClick(npc)) return pause.Acted(Milliseconds(PositiveOr(wish.ClickSpeedMs, kUsualPauseMs)));
+    if (AnswerOrClick(session.pauses.talk, npc))
+        return pause.Acted(Milliseconds(PositiveOr(wish.ClickSpeedMs, kUsualPauseMs)));
     if (wish.UseNpcItem || wish.SubmitNpcItem) pause.For(5s);
     return false;
 }

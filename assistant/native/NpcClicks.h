@@ -14,7 +14,7 @@ public:
 
 private:
     bool Buys();  ///< or waits for what it has bought
-    bool AnswerOrClick(int npc);
+    bool AnswerOrClick(Pause& talk, int npc);
 
     RUAutoNpcSettings m_wish;
     int m_clicks = 0;

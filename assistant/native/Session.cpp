@@ -11,7 +11,7 @@ namespace native {
 
 void Pauses::Pass(Seconds step) {
     for (Pause* pause :
-         {&recovery, &experience, &pick, &fight, &move, &support, &party, &npc, &logistics, &revive, &mount})
+         {&recovery, &experience, &pick, &fight, &move, &support, &party, &npc, &logistics, &revive, &mount, &talk})
         pause->Pass(step);
 }
 

@@ -439,23 +439,34 @@ TEST_F(Field, WorksThroughAPersonsMenusAsOftenAsAskedAndAgainAfterAChange) {
     settings.RU.Npc = {.Enable = true, .NpcName = "smith", .ClickRepeat = 2, .ClickMenu = true, .Menus = {2, 1}};
     settings.RU.Npc.MenuCount = 2;
     struct Screen : ScreenPort {
-        int questionsClosed = 0;
-        void CloseOpenUI(ServiceWindow window) override { questionsClosed += window == ServiceWindow::NpcDialog; }
+        bool asks = false;
+        bool CheckOpenUI(ServiceWindow window) const override { return asks && window == ServiceWindow::NpcDialog; }
+        void CloseOpenUI(ServiceWindow window) override { asks &= window != ServiceWindow::NpcDialog; }
     };
-    const Screen& screen = Plug<Screen>(g_pScreen);
+    Screen& screen = Plug<Screen>(g_pScreen);
     const auto play = [&] {
-        Forget();
-        for (int tick = 0; tick < 10; tick++) Tick(0.5f);
         std::string said;
-        for (const Bytes& message : wire) {
-            if (message[0] == Request::DialogNpc.id) said += '*';
-            if (message[0] == Request::SelectAnswer.id) said += std::to_string(Get<int32_t>(message, 1));
+        for (int tick = 0, left = 0; tick < 40; tick++) {
+            Tick(0.5f);
+            for (const Bytes& message : std::exchange(wire, {})) {
+                if (message[0] == Request::DialogNpc.id) said += '*', left = 2;
+                if (message[0] == Request::SelectAnswer.id) said += std::to_string(Get<int32_t>(message, 1));
+            }
+            if (!screen.asks) screen.asks = left-- > 0;
         }
         return said;
     };
     EXPECT_EQ(play(), "*21*21");
-    EXPECT_EQ(screen.questionsClosed, 4);
     EXPECT_EQ(play(), "");
+    screen.asks = true;
+    EXPECT_EQ(play(), "") << "that question is for the player";
+    screen.asks = false;
+    settings.RU.Npc.Menus = {2, 3};
+    EXPECT_EQ(play(), "*2*2") << "there is no fourth answer";
+    settings.RU.Npc.Menus = {2, 1, 0};
+    settings.RU.Npc.MenuCount = 3;
+    screen.asks = false;
+    EXPECT_EQ(play(), "*21*21") << "nobody asks a third time";
     settings.RU.Npc.ClickMenu = false;
     EXPECT_EQ(play(), "**");
 }
