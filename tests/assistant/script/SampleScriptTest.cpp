@@ -70,6 +70,11 @@ TEST_F(SampleScript, EachSwitchLeadsToItsIntent) {
              snapshot.inventory.life_items = 1;
          },
          None},
+        {[&] {
+             settings.Recovery.ManaAuto = true, self.mana = 80, snapshot.inventory.mana_items = 1;
+             snapshot.items = {{.genre = 1, .detail = 1, .place = pos_partnerroom, .stack = 1}};
+         },
+         None},
         {[&] { settings.Recovery.AntiPoison = true, self.poison_time = snapshot.inventory.antidotes = 1; },
          UseMedicine},
         {[&] {
@@ -113,6 +118,28 @@ TEST_F(SampleScript, EachSwitchLeadsToItsIntent) {
              settings.Recovery.PortalInventoryCondition = true, snapshot.inventory = {.town_portals = 1, .full = true};
          },
          UseMedicine},
+        {[&] {
+             settings.Recovery.PortalInventoryCondition = true, snapshot.inventory = {.town_portals = 1, .full = true};
+             snapshot.items = {{.genre = 5, .place = pos_partnerroom, .stack = 1}};
+         },
+         None},
+        {[&] {
+             settings.Recovery.PortalNoLifeMedicine = true, snapshot.inventory = {.life_items = 1, .town_portals = 1};
+             snapshot.items = {{.genre = 1, .place = pos_partnerroom, .stack = 1}};
+         },
+         UseMedicine},
+        {[&] {
+             settings.Recovery.PortalDamagedEquipment = true,
+             snapshot.inventory = {.town_portals = 1, .min_durability_percent = 3};
+             snapshot.items = {{.place = pos_equiproom, .durability = 1, .max_durability = 25}};
+         },
+         UseMedicine},
+        {[&] {
+             settings.Recovery.PortalDamagedEquipment = true,
+             snapshot.inventory = {.town_portals = 1, .min_durability_percent = 3};
+             snapshot.items = {{.place = pos_equiproom, .durability = 1, .max_durability = 30}};  // it is the worst
+         },
+         None},
     };
     for (const auto& row : rows) {
         settings = usualSettings;

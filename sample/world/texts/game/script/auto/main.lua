@@ -40,6 +40,7 @@ end
 function Auto_OnTick(snapshot)
     game, me, now = snapshot, snapshot.self, snapshot.now_ms
     Actions.CatchUp()
+    Bag.Look()
     if game.ui.trade_open then return nil, "Đang giao dịch" end
 
     local intent, text

@@ -6,7 +6,7 @@ AutoManifest = {
     shadow_only = 0,
     allow_engine_actions = 1,
     modules = {
-        "names.lua", "actions.lua", "walk.lua",
+        "names.lua", "actions.lua", "bag.lua", "walk.lua",
         "recovery.lua", "support.lua", "fight.lua", "loot.lua", "talks.lua", "route.lua", "errands.lua", "trip.lua",
     },
 }
