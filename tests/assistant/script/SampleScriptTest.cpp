@@ -38,6 +38,9 @@ struct SampleScript : ScriptRig {
     }
     /// The last intent has ended so.
     AutoIntentType Next(KAutoActionResult result = KAutoActionResult::Succeeded) {
+        constexpr int kRefusalsThatEndASession = 8;
+        if (intent.type != None) m_refusals = result >= KAutoActionResult::InvalidRequest ? m_refusals + 1 : 0;
+        EXPECT_LT(m_refusals, kRefusalsThatEndASession);
         snapshot.events = {{.type = AutoEventType::ActionResult,
                             .value1 = static_cast<int>(intent.type),
                             .value2 = static_cast<int>(result),
@@ -50,6 +53,9 @@ struct SampleScript : ScriptRig {
         snapshot.enemies.push_back(
             {.token = id, .stable_id = id, .flags = flags, .x = snapshot.self.x + dx, .y = snapshot.self.y, .life = 9});
     }
+
+private:
+    int m_refusals = 0;  ///< in a row
 };
 
 }  // namespace
@@ -168,6 +174,56 @@ TEST_F(SampleScript, AnEnemyThatTakesNoDamageIsLeftForTheNext) {
     EXPECT_NEAR(snapshot.now_ms, 6300, 200);
 }
 
+TEST_F(SampleScript, MonstersBehindARockAreLaidAsideForMinutesButNotWithinReach) {
+    for (uint32_t id = 1; id <= 6; id++) AddEnemy(id, 400);
+    First();
+    std::multiset<uint32_t> walks;
+    while (snapshot.now_ms < 110'000) {
+        if (intent.type == MoveTo) walks.insert(intent.x);
+        Next(intent.type == MoveTo ? KAutoActionResult::OutOfRange : KAutoActionResult::Succeeded);
+    }
+    EXPECT_EQ(walks.size(), 6u);
+    EXPECT_EQ(runtime.ProgressText(), "Không thấy quái đánh được");
+    snapshot.enemies[3].x = snapshot.self.x + 200;
+    ASSERT_EQ(Next(), AttackTarget);
+    EXPECT_EQ(intent.target_token, 4u);
+}
+
+TEST_F(SampleScript, ASkillThatIsRefusedOnHorsebackIsUsedOnFootAndElseGivesWay) {
+    constexpr int kOther = 13;
+    snapshot.skills.push_back({kOther, kOther, 1, 0, 300, Skill::kUsable});
+    settings.Fight.RightHandSkill1 = kOther;
+    snapshot.self.riding = true;
+    AddEnemy(1, 50);
+    ASSERT_EQ(First(), AttackTarget);
+    Next(KAutoActionResult::CommandRefused);
+    while (intent.type == None && snapshot.now_ms < 5000) Next();
+    ASSERT_EQ(intent.type, SetRide);
+    snapshot.self.riding = false;
+    const auto strike = [&] {
+        do Next();
+        while (intent.type == None && snapshot.now_ms < 5000);
+        return std::pair(intent.type, intent.skill_id);
+    };
+    EXPECT_EQ(strike(), std::pair(AttackTarget, +kAttack));
+    Next(KAutoActionResult::CommandRefused);
+    EXPECT_EQ(strike(), std::pair(AttackTarget, +kOther));
+}
+
+TEST_F(SampleScript, RefusalsDoNotEndTheSession) {
+    settings.Pick = {.PickAll = true, .PickAllType = PCAutoPickSettings::kEverything};
+    for (uint32_t id = 1; id <= 12; id++) {
+        snapshot.pickups.push_back({.token = id,
+                                    .stable_id = id,
+                                    .flags = AutoSnapshotPickup::kFits,
+                                    .x = snapshot.self.x,
+                                    .y = snapshot.self.y});
+        AddEnemy(id, 50);
+    }
+    for (First(); snapshot.now_ms < 60'000;)
+        Next(intent.type == TeamFlag ? KAutoActionResult::AlreadySatisfied : KAutoActionResult::TargetNotAllowed);
+}
+
 TEST_F(SampleScript, TheRouteIsShownAndAPointOutOfReachIsPassedOver) {
     settings.RU.Train = {.Enable = true, .MapId = 1, .Route = {{100, 100}, {900, 900}}};
     ASSERT_EQ(First(), MoveTo);
@@ -192,6 +248,34 @@ TEST_F(SampleScript, APersonIsAddressedAsOftenAsAskedAndNoQuestionStaysOpen) {
         if (intent.type == CloseShop) snapshot.ui = {};
     }
     EXPECT_EQ(deeds, "*10x*10x");
+}
+
+TEST_F(SampleScript, AtAPersonAsManyArriveAsWereAskedForOnceForTheseSettings) {
+    settings.RU.Npc = {.Enable = true, .ClickRepeat = 9, .BuyNpcItem = true, .NpcItemName = "Thư", .BuyCount = 10};
+    snapshot.npc_target = {.x = snapshot.self.x, .y = snapshot.self.y, .found = true};
+    int bought = 0;
+    const auto boughtAfterAMinute = [&] {
+        for (const uint32_t end = snapshot.now_ms + 60'000; snapshot.now_ms < end;) {
+            const bool buys = intent.type == BuyNamedItem, isTooSoon = buys && snapshot.now_ms % 1000 >= 200;
+            if (intent.type == TalkToNpc || intent.type == CloseShop)
+                snapshot.ui = {.shop_open = intent.type == TalkToNpc};
+            bought += buys && !isTooSoon;
+            Next(isTooSoon ? KAutoActionResult::RetryLater : KAutoActionResult::Succeeded);
+        }
+        return bought;
+    };
+    First();
+    EXPECT_EQ(boughtAfterAMinute(), 10);
+
+    settings.Fight.FightMode = 0;
+    ASSERT_TRUE(runtime.Configure(2, settings));
+    EXPECT_EQ(boughtAfterAMinute(), 10) << "another setting";
+    runtime.Stop("manual-move");
+    ASSERT_TRUE(runtime.Configure(2, settings) && runtime.Start());
+    EXPECT_EQ(boughtAfterAMinute(), 10) << "the player has steered";
+    settings.RU.Npc.BuyCount = 2;
+    ASSERT_TRUE(runtime.Configure(3, settings));
+    EXPECT_EQ(boughtAfterAMinute(), 12);
 }
 
 TEST_F(SampleScript, ABagThatNobodyEmptiesDoesNotKeepItInTown) {

@@ -1,30 +1,50 @@
--- Asking the client for something, and hearing how it has ended.
---
--- Eight refusals in a row end the script, so nothing is asked for twice at once, and nothing again right after a refusal.
+-- Asking the client for something, and hearing how it has ended. Nothing is asked for twice at once, nor again right after a
+-- refusal.
 
 Actions = {}
 
 WAIT = {type = 0}  -- the intent of a rule that is busy: the rules after it get no turn
 
 local RESULT_EVENT, STARTED = 14, 1
+local MOST_REFUSALS = 6  -- eight in a row would end the session
 
 local KeyOf = function(type, reason)
     return type * 1000 + (reason or 0)
 end
 
 function Actions.Reset()
-    Actions.pending = {}    -- by key: who wants to hear the result
-    Actions.notBefore = {}  -- by any name: the end of its pause
-    Actions.bagChangedAt = 0
+    Actions.pending = {}  -- by key: who wants to hear the result
+    Actions.pauses = {}   -- by any name
+    Actions.bagChangedAt, Actions.refusals = 0, 0
 end
 
+-- --- Pauses ---
+
 function Pause(name, ms)
-    Actions.notBefore[name] = now + ms
+    Actions.pauses[name] = {till = now + ms, kept = now + ms}
+end
+
+-- For what was refused or is out of reach. When that happens again before long, it is left for twice the time, up to eight
+-- times the first.
+function LayAside(name, ms)
+    ms = ms or 30000
+    local last = Actions.pauses[name]
+    local length = last and last.aside and min(last.aside * 2, ms * 8) or ms
+    Actions.pauses[name] = {till = now + length, kept = now + length * 4, aside = length}
 end
 
 function IsPaused(name)
-    return Actions.notBefore[name] ~= nil
+    local pause = Actions.pauses[name]
+    return pause and now < pause.till
 end
+
+function Actions.TakeUpAgain()
+    for name, pause in Actions.pauses do
+        if pause.aside then Actions.pauses[name] = nil end
+    end
+end
+
+-- --- Requests ---
 
 function IsPending(type, reason)
     return Actions.pending[%KeyOf(type, reason)] ~= nil
@@ -52,16 +72,27 @@ function IsBagSettled()
     return game.inventory_sample_ms >= Actions.bagChangedAt
 end
 
+-- A change of the character's own state, which is waited for. Nil while it has been refused.
+function Change(intent)
+    local name = "change " .. intent.type .. " " .. intent.desired_state
+    if IsPaused(name) then return nil end
+    return Ask(intent, function(result)
+        if IsRefusal(result) then LayAside(%name, 10000) end
+    end) or WAIT
+end
+
 -- Trying again soon would end the same way.
 function IsRefusal(result)
     return result > Result.RetryLater and result < Result.Cancelled
 end
 
 local Hear = function(event)
-    if event.type ~= %RESULT_EVENT or event.value4 == %STARTED then return end
+    if event.type ~= %RESULT_EVENT then return end
     local key, result = %KeyOf(event.value1, event.value3), event.value2
+    if result <= Result.AlreadySo then Actions.refusals = 0 end
+    if IsRefusal(result) then Actions.refusals = Actions.refusals + 1 end
     local action = Actions.pending[key]
-    if not action then return end
+    if event.value4 == %STARTED or not action then return end
 
     Actions.pending[key] = nil
     if action.changesBag then Actions.bagChangedAt = event.timestamp_ms end
@@ -71,8 +102,13 @@ end
 
 -- At the beginning of each tick.
 function Actions.CatchUp()
-    for name, time in Actions.notBefore do
-        if now >= time then Actions.notBefore[name] = nil end
+    for name, pause in Actions.pauses do
+        if now >= pause.kept then Actions.pauses[name] = nil end
     end
     for i = 1, game.event_count do %Hear(game.events[i]) end
+end
+
+-- Each refusal may have been another thing's. What cannot be refused then ends the row.
+function Actions.Appease()
+    return Actions.refusals >= %MOST_REFUSALS and {type = Intent.TeamFlag, context_epoch = game.team.epoch}
 end

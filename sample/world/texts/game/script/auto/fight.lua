@@ -1,6 +1,6 @@
 -- Choosing an enemy and a skill, and keeping at it until the enemy falls or proves unbeatable.
 
-Fight = {}
+Fight = {onFoot = {}}  -- the skills that are refused on horseback; only the refusal tells
 
 local TEXT = "Đang đánh quái"
 
@@ -10,7 +10,7 @@ end
 
 local AttackSkill = function(id)
     local skill = UsableSkill(id)
-    if not skill or Has(skill, SkillFlag.OnSelf) or Has(skill, SkillFlag.Aura) then return nil end
+    if not skill or Has(skill, SkillFlag.OnSelf) or Has(skill, SkillFlag.Aura) or IsPaused("attack " .. id) then return nil end
     return (Has(skill, SkillFlag.Weapon) or not Has(skill, SkillFlag.Plain)) and skill
 end
 
@@ -29,8 +29,12 @@ local SkillAgainst = function(enemy)
         first = first or skill
     end
     return first or Find(game.skills, game.skill_count, function(skill)
-        return Has(skill, SkillFlag.Weapon) and Has(skill, SkillFlag.Usable)
+        return Has(skill, SkillFlag.Weapon) and Has(skill, SkillFlag.Usable) and not IsPaused("attack " .. skill.configured_id)
     end)
+end
+
+local WayTo = function(enemy)
+    return "way to " .. enemy.stable_id
 end
 
 local IsFairGame = function(enemy)
@@ -41,17 +45,18 @@ local IsFairGame = function(enemy)
     local centre = Route.Centre()
     if centre and Distance(centre, enemy) > set.vicinity_radius then return nil end
     local skill = %SkillAgainst(enemy)
-    return skill and (set.approach_target or Distance(me, enemy) <= skill.range)
+    return skill and (Distance(me, enemy) <= skill.range or (set.approach_target and not IsPaused(%WayTo(enemy))))
 end
 
 local MayFight = function()
     return config.combat.enabled and me.fight_mode and Route.AllowsFighting()
 end
 
-local GetReady = function()
+local GetReady = function(skill)
     local set = config.combat
-    return (set.change_pk_mode and me.pk_mode ~= set.pk_mode and Ask({type = Intent.SetPkMode, desired_state = set.pk_mode}))
-        or (set.dismount_before_fight and me.riding and Ask({type = Intent.SetRide, desired_state = 0}))
+    local needsFeet = set.dismount_before_fight or Fight.onFoot[skill.configured_id]
+    return (set.change_pk_mode and me.pk_mode ~= set.pk_mode and Change({type = Intent.SetPkMode, desired_state = set.pk_mode}))
+        or (needsFeet and me.riding and Change({type = Intent.SetRide, desired_state = 0}))
 end
 
 local KeepDistance = function(enemy, skill)
@@ -61,20 +66,29 @@ local KeepDistance = function(enemy, skill)
     return skill.range > 200 and Walk.AwayFrom(enemy, 128)
 end
 
+function Fight.Hear(result, enemy, skill, wasRiding)
+    if result == Result.RetryLater then return Pause("skill " .. skill, 600) end
+    if not IsRefusal(result) or result == Result.OutOfRange then return end
+    if result ~= Result.Refused and result ~= Result.SkillUnavailable then return LayAside("enemy " .. enemy) end
+    if not wasRiding or Fight.onFoot[skill] then return LayAside("attack " .. skill) end
+    Fight.onFoot[skill] = 1
+end
+
 local Strike = function(enemy, skill)
     if me.input_ready == 0 or IsPaused("strike") then return WAIT end
-    local id = skill.configured_id
+    local id, target, isRiding = skill.configured_id, enemy.stable_id, me.riding
     Pause("strike", 280)
     return Ask({type = Intent.Attack, target_token = enemy.token, skill_id = id}, function(result)
-        if result == Result.RetryLater then Pause("skill " .. %id, 600) end
+        Fight.Hear(result, %target, %id, %isRiding)
     end) or WAIT
 end
 
 local Attack = function(enemy)
     local skill = %SkillAgainst(enemy)
-    local reach = config.combat.approach_target and min(skill.range, config.combat.approach_radius) or skill.range
-    if Distance(me, enemy) > reach then return Walk.To(enemy) end
-    return Walk.Halt() or %GetReady() or %KeepDistance(enemy, skill) or %Strike(enemy, skill)
+    local mayApproach = config.combat.approach_target and not IsPaused(%WayTo(enemy))
+    local reach = mayApproach and min(skill.range, config.combat.approach_radius) or skill.range
+    if Distance(me, enemy) > reach then return Walk.To(enemy, %WayTo(enemy), 120000) end
+    return Walk.Halt() or %GetReady(skill) or %KeepDistance(enemy, skill) or %Strike(enemy, skill)
 end
 
 -- The enemy that it is at. One that takes no damage, or cannot be reached, is left alone for a while.
@@ -86,7 +100,7 @@ function Fight.Finish()
     if enemy.life < target.life or game.movement.moving then target.since = now end
     target.life = enemy.life
     if now - target.since < config.combat.no_damage_grace_ms then return %Attack(enemy), %TEXT end
-    Pause("enemy " .. target.id, 30000)
+    LayAside("enemy " .. target.id)
 end
 
 -- The snapshot lists the enemies in the order that the player has asked for.

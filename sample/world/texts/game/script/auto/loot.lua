@@ -59,13 +59,11 @@ function Loot.PickUp()
     if not thing then return nil end
 
     local name = "loot " .. thing.stable_id
-    if %IsBehindSomething(thing) then
-        if Walk.HasFailed(thing) then Pause(name, 60000) end
-        return Walk.To(thing), text
-    end
+    if %IsBehindSomething(thing) then return Walk.To(thing, name, 60000), text end
     local reason = %NeedsInspection(thing, set) and Reason.Inspect
     return AskOfBag({type = Intent.PickUp, reason_code = reason, target_token = thing.token}, function(result)
         -- The list on the ground is a little behind, so what was taken may still stand in it.
-        if result == Result.Done or IsRefusal(result) then Pause(%name, result == Result.Done and 1000 or 20000) end
+        if result == Result.Done then return Pause(%name, 1000) end
+        if result ~= Result.RetryLater then LayAside(%name, 20000) end
     end) or WAIT, text
 end

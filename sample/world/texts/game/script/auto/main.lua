@@ -4,7 +4,20 @@
 -- All modules read these globals: `config`, the player's settings; `game`, the snapshot; `me`, the own character in it; and
 -- `now`, its time in milliseconds. In this language `and` binds no tighter than `or`.
 
+-- Whoever stands about says why.
+local Idle = function()
+    if game.world.in_city then
+        return WAIT, config.logistics.logistic_train and "Trong thành không có quái" or "Chưa bật tự về thành lo hậu cần"
+    end
+    if not config.combat.enabled then return WAIT, "Chưa bật tự đánh" end
+    local goal = Route.Goal()
+    if goal and goal.map_id ~= me.map_id then return WAIT, "Lộ trình ở bản đồ khác" end
+    if not Route.AllowsFighting() then return WAIT, "Chưa bật đánh quái trên lộ trình" end
+    return WAIT, "Không thấy quái đánh được"
+end
+
 local rules = {
+    Actions.Appease,
     Recovery.Revive,
     Recovery.Drink,
     Trip.Travel,
@@ -18,21 +31,33 @@ local rules = {
     Fight.Begin,
     Talks.Hold,
     Route.Walk,
+    Idle,
 }
 
--- With new settings the client may have dropped what was under way, without a word.
+-- The client may have dropped what was under way, without a word.
 function Auto_OnConfig(settings)
+    local old = config
     config = settings
+    if not old then return end
     Actions.pending = {}
     Support.Reset()
-    Talks.Reset()
-    Trip.staysFull = nil
+    if not IsSame(old.npc, settings.npc) then Talks.Reset() end
+    if IsSame(old, settings) then return end
+    Actions.TakeUpAgain()
+    Trip.Reset()
+    Trip.End()
+end
+
+-- After the player has steered it goes on with the same session, in which nothing is forgotten.
+function Auto_OnStop(reason)
+    isInterrupted = reason == "manual-move"
 end
 
 function Auto_OnStart()
-    Actions.Reset()
-    Walk.Reset()
     Fight.Reset()
+    Trip.End()
+    if isInterrupted then return end
+    Actions.Reset()
     Trip.Reset()
     Talks.Reset()
 end

@@ -2,11 +2,14 @@
 
 Intent = {
     StopSession = 1, Revive = 2, UseMedicine = 3, SetPkMode = 4, SetRide = 5, MoveTo = 6, Attack = 7, CastOnSelf = 8,
-    PickUp = 9, CreateTeam = 10, Invite = 11, Talk = 14, Answer = 15, Buy = 16, BuyNamed = 17, Sell = 18,
+    PickUp = 9, CreateTeam = 10, Invite = 11, TeamFlag = 13, Talk = 14, Answer = 15, Buy = 16, BuyNamed = 17, Sell = 18,
     Repair = 19, Store = 20, Deposit = 21, Withdraw = 22, UseItem = 24, CloseWindows = 26, UseNamed = 27,
 }
 Reason = {Experience = 205, NoMoneyForMedicine = 207, Halt = 308, Inspect = 402, Retreat = 503, LongWalk = 504}
-Result = {Done = 0, AlreadySo = 1, Stale = 2, RetryLater = 5, TimedOut = 17, Cancelled = 18, Superseded = 20}
+Result = {
+    Done = 0, AlreadySo = 1, Stale = 2, RetryLater = 5, OutOfRange = 10, SkillUnavailable = 11, NoRoom = 13, WrongWindow = 14,
+    Refused = 16, TimedOut = 17, Cancelled = 18,
+}
 Medicine = {Life = 1, Mana = 2, Antidote = 3, Portal = 4}
 
 EnemyFlag = {Player = 1, Boss = 4}
@@ -32,6 +35,22 @@ function Find(rows, count, test, wanted)
     for i = 1, count do
         if test(rows[i], wanted) then return rows[i] end
     end
+end
+
+function IsWindowOpen()
+    return game.ui.dialog_open or game.ui.shop_open or game.ui.storage_open
+end
+
+-- Equal in all that they hold.
+function IsSame(a, b)
+    if type(a) ~= "table" or type(b) ~= "table" then return a == b end
+    for key, value in a do
+        if not IsSame(value, b[key]) then return nil end
+    end
+    for key, value in b do
+        if a[key] == nil then return nil end
+    end
+    return 1
 end
 
 -- The snapshot's entry for a skill of the settings, if the character can use it.

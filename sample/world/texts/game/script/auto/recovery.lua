@@ -35,7 +35,7 @@ function Recovery.Drink()
 end
 
 function Recovery.BoostExperience()
-    if not config.recovery.enchase_exp or me.experience_time ~= 0 or IsPaused("boost") then return nil end
+    if not config.recovery.enchase_exp or me.experience_time ~= 0 or IsPaused("boost") or IsWindowOpen() then return nil end
     Pause("boost", 5000)
     local item = Find(game.inventory.items, game.inventory.item_count, function(item)
         return item.experience_item and item.usable_place

@@ -38,20 +38,20 @@ function Route.AllowsFighting()
 end
 
 local Mount = function()
-    local wants = config.movement.ride_on_move and me.has_horse and not me.riding and not IsPaused("mount")
-    if wants then Pause("mount", 5000) end
-    return wants and Ask({type = Intent.SetRide, desired_state = 1})
+    return config.movement.ride_on_move and me.has_horse and not me.riding and Change({type = Intent.SetRide, desired_state = 1})
 end
 
 function Route.Walk()
     local centre, goal = Route.Centre(), Route.Goal()
-    if centre then return Distance(me, centre) > 64 and Walk.To(centre), "Về điểm giữa" end
+    if centre then
+        return Distance(me, centre) > 64 and not IsPaused("centre") and Walk.To(centre, "centre"), "Về điểm giữa"
+    end
     if not goal or goal.map_id ~= me.map_id then return nil end
 
-    local count = getn(%Points())
+    local count, name = getn(%Points()), "point " .. Route.index
     local text = format("Đi tới điểm %d/%d", Route.index, count)
-    if Distance(me, goal) > config.movement.route_arrival_radius and not Walk.HasFailed(goal) then
-        return %Mount() or Walk.To(goal), text
+    if Distance(me, goal) > config.movement.route_arrival_radius and not IsPaused(name) then
+        return %Mount() or Walk.To(goal, name), text
     end
     if Route.index < count then
         Route.index = Route.index + 1

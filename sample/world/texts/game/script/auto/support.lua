@@ -17,6 +17,7 @@ local Cast = function(id, pause)
     end
     if me.input_ready == 0 then return nil end
     return Walk.Halt() or Ask({type = Intent.CastOnSelf, skill_id = id}, function(result)
+        if IsRefusal(result) then return LayAside(%name, %pause) end
         if result ~= Result.RetryLater then Pause(%name, %pause) end
     end)
 end
@@ -48,19 +49,24 @@ function Support.Party()
     local set, team = config.support, game.team
     if not set.auto_party or IsPaused("party") then return nil end
     Pause("party", 3000)
-    if not team.in_team then return set.create_party and Ask({type = Intent.CreateTeam, context_epoch = team.epoch}) end
+    if not team.in_team then
+        if not set.create_party or IsPaused("new party") then return nil end
+        return Ask({type = Intent.CreateTeam, context_epoch = team.epoch}, function(result)
+            if IsRefusal(result) then LayAside("new party") end
+        end)
+    end
     if not set.invite_nearby or not team.captain or team.member_count > 6 then return nil end
 
     local guest = Find(game.players, game.player_count, function(player)
         return player.party_name_allowed and not IsPaused("guest " .. player.stable_id)
     end)
     local intent = guest and Ask({type = Intent.Invite, context_epoch = team.epoch, target_token = guest.token})
-    if intent then Pause("guest " .. guest.stable_id, 60000) end
+    if intent then LayAside("guest " .. guest.stable_id, 60000) end
     return intent
 end
 
 function Support.Follow()
     local leader = game.support.follow_target
-    if not leader.found then return nil end
-    return Distance(me, leader) > config.movement.follow_radius and Walk.To(leader), "Theo sau"
+    if not leader.found or IsPaused("leader") then return nil end
+    return Distance(me, leader) > config.movement.follow_radius and Walk.To(leader, "leader"), "Theo sau"
 end

@@ -7,24 +7,27 @@ local TEXT, TALKING_DISTANCE, SERVER_MS = "Nói chuyện với NPC", 80, 1500
 
 function Talks.Reset()
     Talks.count, Talks.level, Talks.bought = 0, 1, 0
-    Talks.isOpen, Talks.isUseless = nil, nil
 end
 
+-- A piece counts from the moment it is asked for: with new settings its arrival may go unheard.
 local Buy = function(set)
-    if not set.buy_item or set.item_name == "" or Talks.bought >= set.buy_count then return nil end
-    return AskOfBag({type = Intent.BuyNamed, context_epoch = game.ui.shop_epoch, item_name = set.item_name, amount = 1},
+    if not set.buy_item or set.item_name == "" or Talks.bought >= set.buy_count or IsPaused("purchase") then return nil end
+    local intent = AskOfBag({type = Intent.BuyNamed, context_epoch = game.ui.shop_epoch, item_name = set.item_name, amount = 1},
         function(result)
-            Talks.bought = IsRefusal(result) and %set.buy_count or Talks.bought + 1
-        end) or WAIT
+            if result ~= Result.Done then Talks.bought = Talks.bought - 1 end
+            if IsRefusal(result) then LayAside("purchase") end
+        end)
+    if intent then Talks.bought = Talks.bought + 1 end
+    return intent or WAIT
 end
 
 local Use = function(set)
-    if not set.use_item or set.item_name == "" or Talks.isUseless then return nil end
+    if not set.use_item or set.item_name == "" or IsPaused("use") then return nil end
     local item = Find(game.inventory.items, game.inventory.item_count, function(item, name)
         return item.genre ~= 0 and item.usable_place and item.normalized_name == name
     end, set.normalized_item_name)
     return item and AskOfBag({type = Intent.UseNamed, target_token = item.token}, function(result)
-        Talks.isUseless = IsRefusal(result)
+        if IsRefusal(result) then LayAside("use") end
     end)
 end
 
@@ -47,7 +50,7 @@ end
 
 local Begin = function(set, person)
     local intent = Ask({type = Intent.Talk, target_token = person.token}, function(result)
-        if IsRefusal(result) then Talks.count = max(%set.click_repeat, 1) end
+        if IsRefusal(result) then LayAside("person") end
     end)
     if intent then
         Talks.count, Talks.level, Talks.isOpen = Talks.count + 1, 1, 1
@@ -63,15 +66,15 @@ function Talks.Hold()
     if IsPending(Intent.Talk) or IsPending(Intent.Answer) or IsPending(Intent.CloseWindows) then return WAIT, %TEXT end
     local shopping = ui.shop_open and %Buy(set)
     if shopping then return shopping, %TEXT end
-    if ui.dialog_open or ui.shop_open or ui.storage_open then
+    if IsWindowOpen() then
         if Talks.isOpen then return %Answer(set) or WAIT, %TEXT end
         return nil  -- the player has opened it
     end
     if not IsPaused("talk") then Talks.isOpen = nil end
-    if person.found and Walk.HasFailed(person) then Talks.count = max(set.click_repeat, 1) end
-    if Talks.count >= max(set.click_repeat, 1) or not person.found then return %Use(set), %TEXT end
+    local isOver = Talks.count >= max(set.click_repeat, 1) or not person.found or IsPaused("person")
+    if isOver then return %Use(set), %TEXT end
 
-    if Distance(me, person) > %TALKING_DISTANCE then return Walk.To(person), %TEXT end
+    if Distance(me, person) > %TALKING_DISTANCE then return Walk.To(person, "person"), %TEXT end
     if game.movement.moving or IsPaused("talk") then return Walk.Halt() or WAIT, %TEXT end
     return %Begin(set, person) or WAIT, %TEXT
 end

@@ -5,7 +5,11 @@ Trip = {}
 local LONGEST_MS, TALKING_DISTANCE = 300000, 80
 
 function Trip.Reset()
-    Trip.step, Trip.failures = nil, 0
+    Trip.failures, Trip.staysFull = 0, nil
+end
+
+function Trip.End()
+    Trip.step = nil
 end
 
 local GoOn = function(step)
@@ -67,7 +71,7 @@ local Visit = function(service, words)
     if ui.dialog_open or ui.shop_open or ui.storage_open then return Ask({type = Intent.CloseWindows}) or WAIT end
 
     local person = Find(game.npcs, game.npc_count, function(npc, place) return Distance(npc, place) <= 96 end, place)
-    if not person or Distance(me, person) > %TALKING_DISTANCE then return Walk.To(person or place) end
+    if not person or Distance(me, person) > %TALKING_DISTANCE then return Walk.To(person or place, service, 1000) end
     if game.movement.moving or IsPaused("talk") then return Walk.Halt() or WAIT end
     if visit.talks >= 3 then return %Fail("NPC không trả lời") end
     local intent = Ask({type = Intent.Talk, target_token = person.token})
@@ -79,10 +83,11 @@ end
 
 local WalkBack = function()
     local home = Trip.home
-    if not Route.Goal() and config.logistics.return_old_place and Distance(me, home) > 96 and not Walk.HasFailed(home) then
-        return Walk.To(home), "Quay lại bãi train"
+    if not Route.Goal() and config.logistics.return_old_place and Distance(me, home) > 96 and not IsPaused("old place") then
+        return Walk.To(home, "old place", 60000), "Quay lại bãi train"
     end
-    Trip.Reset()
+    Trip.failures = 0
+    Trip.End()
 end
 
 local NearestFerry = function()
@@ -153,7 +158,7 @@ end
 local TakePortal = function()
     if game.world.in_city then
         Trip.errand = 1
-        return config.logistics.logistic_train and %GoOn(%RunErrands) or Trip.Reset()
+        return config.logistics.logistic_train and %GoOn(%RunErrands) or Trip.End()
     end
     local visit = Trip.visit
     if visit.isIgnored then return %Fail("Không về thành được") end

@@ -2,10 +2,6 @@
 
 Walk = {}
 
-function Walk.Reset()
-    Walk.goal, Walk.unreachable = nil, nil
-end
-
 local Move = function(point, reason, onEnd)
     return Ask({type = Intent.MoveTo, reason_code = reason, map_id = me.map_id, x = point.x, y = point.y}, onEnd)
 end
@@ -15,19 +11,15 @@ function Walk.Halt()
     return IsPending(Intent.MoveTo, Reason.LongWalk) and (%Move(me, Reason.Halt) or WAIT)
 end
 
-function Walk.To(point)
+-- Without a way there `name` is laid aside.
+function Walk.To(point, name, ms)
     if IsPending(Intent.MoveTo, Reason.LongWalk) then
         return Distance(Walk.goal, point) > 64 and Walk.Halt() or WAIT
     end
     Walk.goal = {x = point.x, y = point.y}
     return %Move(point, Reason.LongWalk, function(result)
-        Walk.unreachable = IsRefusal(result) and Walk.goal
+        if IsRefusal(result) then LayAside(%name, %ms) end
     end) or WAIT
-end
-
--- The last walk was meant for this point, and found no way.
-function Walk.HasFailed(point)
-    return Walk.unreachable and Distance(Walk.unreachable, point) == 0
 end
 
 -- A few steps straight away from a point. Nil: something is in the way.
