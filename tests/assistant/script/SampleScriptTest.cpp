@@ -58,6 +58,69 @@ private:
     int m_refusals = 0;  ///< in a row
 };
 
+/// The client carries everything out, between a field and a village whose people have nothing but medicine.
+struct SampleTrip : SampleScript {
+    static constexpr int kVillage = 1, kField = 2, kToField = 0;
+    static constexpr const char* kPeople[] = {"repository", "groceries", "pharmacy", "driver1"};
+
+    SampleTrip() {
+        settings.Support = {.LogisticTrain = true, .GoDriver = true};
+        snapshot.movement = {.origin_x = 9, .origin_y = 9, .origin_map_id = kField, .has_origin = true};
+        snapshot.self.map_id = kField;
+        snapshot.inventory = {.town_portals = 9, .free_cells = 9, .carry_money = 500, .min_durability_percent = 100};
+        snapshot.dialog_options = {{kToField, "", "dong co"}, {1, "", "ruong, tap hoa, thuoc"}};
+        for (int x = 1000; const char* person : kPeople) {
+            snapshot.services.push_back({.x = x, .y = 1000, .valid = true, .role_name = person});
+            snapshot.npcs.push_back({.token = static_cast<uint32_t>(x), .x = x, .y = 1000});
+            x += 1000;
+        }
+    }
+
+    KAutoActionResult CarryOut() {
+        AutoSnapshotUi& ui = snapshot.ui;
+        switch (intent.type) {
+            case UseMedicine: Travel(kVillage); break;
+            case MoveTo: std::tie(snapshot.self.x, snapshot.self.y) = std::pair(intent.x, intent.y); break;
+            case TalkToNpc:
+                talks += kPeople[intent.target_token / 1000 - 1][0];
+                if (talks.back() == silent) return KAutoActionResult::TimedOut;
+                ui = {.dialog_open = true, .dialog_selection_known = true};
+                break;
+            case SelectDialogOption:
+                ui = {.shop_open = true, .storage_open = true, .buy_hp_unit_price = 25};
+                if (intent.option_index == kToField) Travel(kField);
+                break;
+            case BuyGoods:
+                snapshot.inventory.configured_life_items = snapshot.inventory.life_items += intent.amount;
+                break;
+            case CloseShop: ui = {}; break;
+            case SellItem:
+            case RepairEquipment: return KAutoActionResult::ItemUnavailable;
+            default: break;
+        }
+        return KAutoActionResult::Succeeded;
+    }
+    void Travel(int map) {
+        snapshot.ui = {};
+        snapshot.self.map_id = map;
+        snapshot.world.in_city = map == kVillage;
+    }
+
+    /// Whether it comes to be there in so many minutes. The status is then the last one before.
+    bool ComesTo(int map, int minutes = 2) {
+        const uint32_t end = snapshot.now_ms + minutes * 60'000;
+        while (snapshot.self.map_id != map && snapshot.now_ms < end) {
+            if (!runtime.ProgressText().empty()) status = runtime.ProgressText();
+            Next(CarryOut());
+        }
+        return snapshot.self.map_id == map;
+    }
+
+    // People go by the first letter of their service.
+    char silent = 0;
+    std::string talks, status;
+};
+
 }  // namespace
 
 TEST_F(SampleScript, EachSwitchLeadsToItsIntent) {
@@ -144,6 +207,12 @@ TEST_F(SampleScript, EachSwitchLeadsToItsIntent) {
              settings.Recovery.PortalDamagedEquipment = true,
              snapshot.inventory = {.town_portals = 1, .min_durability_percent = 3};
              snapshot.items = {{.place = pos_equiproom, .durability = 1, .max_durability = 30}};  // it is the worst
+         },
+         None},
+        {[&] {
+             settings.Recovery = {
+                 .PortalLifeLess = true, .PortalManaLess = true, .PortalLifeValue = 100, .PortalManaValue = 100};
+             snapshot.inventory.town_portals = 1;
          },
          None},
     };
@@ -278,6 +347,86 @@ TEST_F(SampleScript, AtAPersonAsManyArriveAsWereAskedForOnceForTheseSettings) {
     EXPECT_EQ(boughtAfterAMinute(), 12);
 }
 
+TEST_F(SampleTrip, WhatNobodyInTownMendsCallsForOneTripUntilItHasBeenMet) {
+    const AutoSettings usualSettings = settings;
+    const KAutoSnapshot usualSnapshot = snapshot;
+    PCAutoRecoverySettings& recovery = settings.Recovery;
+    AutoSnapshotInventory& bag = snapshot.inventory;
+    const struct {
+        std::function<void(bool isMet)> set;
+        std::string undone;
+    } rows[] = {
+        {[&](bool isMet) { recovery.PortalNoLifeMedicine = true, bag.life_items = isMet; },
+         "hết thuốc sinh lực: chưa đặt mua thuốc"},
+        {[&](bool isMet) {
+             recovery.PortalNoManaMedicine = true, bag.mana_items = isMet;
+             settings.Support.BuyHP = settings.Support.BuyMP = true, bag.configured_life_items = 10;
+         },
+         "hết thuốc nội lực: chưa chọn tên thuốc cần mua"},
+        {[&](bool isMet) { recovery.PortalInventoryCondition = true, bag.full = !isMet; },
+         "túi đầy: chưa bật bán hay cất trang bị"},
+        {[&](bool isMet) { recovery.PortalDamagedEquipment = true, bag.min_durability_percent = isMet ? 100 : 5; },
+         "trang bị sắp hỏng: chưa bật sửa trang bị"},
+        {[&](bool isMet) {
+             recovery.PortalHighMoney = true, recovery.PortalMoneyValue = 400, bag.carry_money = isMet ? 300 : 500;
+         },
+         "mang nhiều tiền: chưa đặt cất tiền"},
+        {[&](bool isMet) { settings.RU.Train.TownPortalNoMoney = true, bag.carry_money = isMet; },
+         "hết tiền: chưa đặt rút tiền"},
+    };
+    for (const auto& row : rows) {
+        SCOPED_TRACE(row.undone);
+        settings = usualSettings;
+        snapshot = usualSnapshot;
+        row.set(false);
+        First();
+        ASSERT_TRUE(ComesTo(kVillage) && ComesTo(kField));
+        EXPECT_EQ(status, "Quay lại bãi train; " + row.undone);
+        EXPECT_FALSE(ComesTo(kVillage, 5));
+        row.set(true);
+        Next();
+        row.set(false);
+        EXPECT_TRUE(ComesTo(kVillage));
+    }
+}
+
+TEST_F(SampleTrip, WithoutErrandsOnePortalIsUsedForWhatNobodyMends) {
+    settings.Support = {};
+    settings.Recovery.PortalInventoryCondition = snapshot.inventory.full = true;
+    First();
+    ASSERT_TRUE(ComesTo(kVillage));
+    EXPECT_FALSE(ComesTo(kField));
+    EXPECT_EQ(status, "Chưa bật tự về thành lo hậu cần");
+    Travel(kField);
+    EXPECT_FALSE(ComesTo(kVillage));
+}
+
+TEST_F(SampleTrip, ItWaitsInTownForLifeToRecover) {
+    settings.Recovery = {.PortalLifeLess = true, .PortalLifeValue = 50};
+    snapshot.self.life = 50;
+    First();
+    ASSERT_TRUE(ComesTo(kVillage));
+    EXPECT_FALSE(ComesTo(kField, 3));
+    EXPECT_EQ(status, "Chờ sinh lực hồi phục");
+    snapshot.self.life = 51;
+    EXPECT_TRUE(ComesTo(kField));
+}
+
+TEST_F(SampleTrip, WhoDoesNotAnswerIsAskedThreeTimesAndTheOthersAreStillVisited) {
+    settings.Recovery = {.PortalDamagedEquipment = true, .RepairEquipment = true};
+    settings.Support.BuyHP = true;
+    settings.Support.BuyHPName = "potion";
+    snapshot.inventory.min_durability_percent = 5;
+    snapshot.inventory.life_items = snapshot.inventory.configured_life_items = 7;  // the partner's
+    snapshot.items = {{.genre = 1, .place = pos_partnerroom, .stack = 7, .normalized_name = "potion"}};
+    silent = 'g';
+    First();
+    ASSERT_TRUE(ComesTo(kVillage) && ComesTo(kField));
+    EXPECT_EQ(talks, "gggpd");
+    EXPECT_EQ(status, "Quay lại bãi train; trang bị sắp hỏng: NPC không trả lời");
+    EXPECT_EQ(snapshot.inventory.life_items, 17);
+}
+
 TEST_F(SampleScript, ABagThatNobodyEmptiesDoesNotKeepItInTown) {
     const AutoSnapshotSelf& self = snapshot.self;
     settings.Recovery.PortalInventoryCondition = snapshot.inventory.full = snapshot.world.in_city = true;
@@ -311,7 +460,7 @@ TEST_F(SampleScript, InTownItMovesMoneyAndBuysWhatItCanAfford) {
           .WithdrawMoneyValue = 2,
           .KeepMoneyValue = 1},
          15000,
-         CloseShop},
+         None},
         {buying, 70, BuyGoods, 2, "potion"},
         {buying, 24, StopSession},
         {buyingPortals, 70, BuyGoods, 1},

@@ -2,40 +2,85 @@
 
 Trip = {}
 
-local LONGEST_MS, TALKING_DISTANCE = 300000, 80
+local PATIENCE_MS, TALKING_DISTANCE, MOST_VISITS = 120000, 80, 3
 
 function Trip.Reset()
-    Trip.failures, Trip.staysFull = 0, nil
+    Trip.undone = {}  -- by need: why the last trip has not met it
 end
 
 function Trip.End()
     Trip.step = nil
 end
 
-local GoOn = function(step)
-    Trip.step = step
-    Trip.visit = {talks = 0, chore = 1}
+-- --- What calls for a trip ---
+
+local IsBelow = function(value, limit, most)
+    return limit >= 1 and limit < most and value <= limit
+end
+
+-- Each with the chore that meets it. Those without one pass with time.
+local Needs = {
+    {text = "hết thuốc sinh lực", chore = Chores.BuyLife, holds = function(set, bag)
+        return set.portal_no_life_medicine and bag.life_items < 1
+    end},
+    {text = "hết thuốc nội lực", chore = Chores.BuyMana, holds = function(set, bag)
+        return set.portal_no_mana_medicine and bag.mana_items < 1
+    end},
+    {text = "túi đầy", chore = Chores.Sell, holds = function(set, bag)
+        return set.portal_inventory_condition and bag.full
+    end},
+    {text = "trang bị sắp hỏng", chore = Chores.Repair, holds = function(set, bag)
+        return set.portal_damaged_equipment and bag.worn_durability_percent <= min(set.portal_durability_percent, 99)
+    end},
+    {text = "mang nhiều tiền", chore = Chores.Deposit, holds = function(set, bag)
+        return set.portal_high_money and set.portal_money_value >= 1 and bag.carry_money >= set.portal_money_value
+    end},
+    {text = "hết tiền", chore = Chores.Withdraw, holds = function(set, bag)
+        return config.movement.portal_when_no_money and bag.carry_money < 1
+    end},
+    {text = "Chờ sinh lực hồi phục", holds = function(set)
+        return set.portal_life_less and %IsBelow(me.life, set.portal_life_value, me.life_max)
+    end},
+    {text = "Chờ nội lực hồi phục", holds = function(set)
+        return set.portal_mana_less and %IsBelow(me.mana, set.portal_mana_value, me.mana_max)
+    end},
+}
+
+local Holds = function(need)
+    return need.holds(config.recovery, game.inventory)
+end
+
+local NextNeed = function()
+    return Find(%Needs, getn(%Needs), function(need, Holds) return Holds(need) and not Trip.undone[need] end, %Holds)
+end
+
+-- What has been met once counts again.
+local ForgetMet = function()
+    for need, why in Trip.undone do
+        if not %Holds(need) then Trip.undone[need] = nil end
+    end
+end
+
+-- With what was left undone, as far as the status line has room.
+local Tell = function(text)
+    for i = 1, getn(%Needs) do
+        local need = %Needs[i]
+        local why = Trip.undone[need]
+        if why and strlen(text) < 250 then text = text .. "; " .. need.text .. ": " .. why end
+    end
+    return text
+end
+
+-- --- Getting on ---
+
+local NewVisit = function(number)
+    Trip.visit = {number = number, since = now}
     return WAIT
 end
 
--- The next try comes the later, the more have failed.
-local Fail = function(why)
-    Trip.step, Trip.failures, Trip.trouble = nil, Trip.failures + 1, why
-    Pause("trip", min(Trip.failures, 4) * 15000)
-    return Walk.Halt() or Ask({type = Intent.CloseWindows}) or WAIT, why
-end
-
--- A full bag that nobody could empty calls for no new trip until a cell has become free.
-local IsInNeed = function()
-    local set, bag = config.recovery, game.inventory
-    return (set.portal_no_life_medicine and bag.life_items < 1)
-        or (set.portal_no_mana_medicine and bag.mana_items < 1)
-        or (set.portal_inventory_condition and bag.full and not Trip.staysFull)
-        or (set.portal_damaged_equipment and bag.worn_durability_percent <= min(set.portal_durability_percent, 99))
-        or (set.portal_life_less and me.life <= set.portal_life_value)
-        or (set.portal_mana_less and set.portal_mana_value >= 1 and me.mana <= set.portal_mana_value)
-        or (set.portal_high_money and set.portal_money_value >= 1 and bag.carry_money >= set.portal_money_value)
-        or (config.movement.portal_when_no_money and bag.carry_money < 1)
+local GoOn = function(step)
+    Trip.step = step
+    return %NewVisit(1)
 end
 
 -- --- Speaking to somebody ---
@@ -56,38 +101,55 @@ local BestAnswer = function(words)
     end
 end
 
+-- A visit that comes to nothing is followed by the next. Once the last one has, the answer is why.
+local Trouble = function()
+    local visit = Trip.visit
+    if now > visit.since + %PATIENCE_MS then visit.trouble = "NPC không trả lời" end
+    if not visit.trouble or visit.number == %MOST_VISITS then return visit.trouble end
+    %NewVisit(visit.number + 1)
+end
+
+local GiveUp = function(why)
+    Trip.visit.trouble = why
+    return WAIT
+end
+
+-- `otherwise` is the trouble if no window opens.
+local AwaitWindow = function(otherwise)
+    Trip.visit.otherwise = otherwise
+    Pause("talk", 3000)
+end
+
 -- Walks up to who offers the service, speaks to them and gives the answer that has one of the words.
 local Visit = function(service, words)
     local visit, ui, place = Trip.visit, game.ui, %PlaceOf(service)
-    if not place then return %Fail("Không tìm thấy NPC trong thành") end
     if IsPending(Intent.Talk) or IsPending(Intent.Answer) or IsPending(Intent.CloseWindows) then return WAIT end
-
-    if ui.dialog_selection_known and visit.talks > 0 then
+    if ui.dialog_selection_known and visit.otherwise then
         local answer = %BestAnswer(words)
-        if not answer then return %Fail("NPC không có dịch vụ cần tìm") end
-        Pause("talk", 3000)  -- for the server to act on it
+        if not answer then return %GiveUp("NPC không có dịch vụ cần tìm") end
+        %AwaitWindow("NPC không trả lời")
         return Ask({type = Intent.Answer, context_epoch = ui.dialog_epoch, option_index = answer.index}) or WAIT
     end
-    if ui.dialog_open or ui.shop_open or ui.storage_open then return Ask({type = Intent.CloseWindows}) or WAIT end
+    if IsWindowOpen() then return Ask({type = Intent.CloseWindows}) or WAIT end
+    if visit.otherwise then return IsPaused("talk") and WAIT or %GiveUp(visit.otherwise) end
 
+    if not place then return %GiveUp("không tìm thấy NPC trong thành") end
+    local way = service .. visit.number
+    if IsPaused(way) then return %GiveUp("không có đường tới NPC") end
     local person = Find(game.npcs, game.npc_count, function(npc, place) return Distance(npc, place) <= 96 end, place)
-    if not person or Distance(me, person) > %TALKING_DISTANCE then return Walk.To(person or place, service, 1000) end
-    if game.movement.moving or IsPaused("talk") then return Walk.Halt() or WAIT end
-    if visit.talks >= 3 then return %Fail("NPC không trả lời") end
-    local intent = Ask({type = Intent.Talk, target_token = person.token})
-    if intent then visit.talks = visit.talks + 1 end
-    return intent or WAIT
+    if Distance(me, person or place) > %TALKING_DISTANCE then return Walk.To(person or place, way, 1000) end
+    if game.movement.moving then return Walk.Halt() or WAIT end
+    %AwaitWindow(person and "NPC không trả lời" or "không tìm thấy NPC trong thành")
+    return person and Ask({type = Intent.Talk, target_token = person.token}) or WAIT
 end
 
 -- --- The steps, from the last to the first ---
 
 local WalkBack = function()
     local home = Trip.home
-    if not Route.Goal() and config.logistics.return_old_place and Distance(me, home) > 96 and not IsPaused("old place") then
-        return Walk.To(home, "old place", 60000), "Quay lại bãi train"
-    end
-    Trip.failures = 0
-    Trip.End()
+    local isBack = me.map_id ~= home.map_id or Distance(me, home) <= 96 or IsPaused("old place")
+    if isBack or Route.Goal() then return Trip.End() end
+    return Walk.To(home, "old place", 60000), %Tell("Quay lại bãi train")
 end
 
 local NearestFerry = function()
@@ -100,89 +162,116 @@ local NearestFerry = function()
     return chosen and chosen.role_name
 end
 
-local TakeFerry = function()
-    if me.map_id == Trip.home.map_id then return %GoOn(%WalkBack) end
-    if not config.logistics.go_driver and not config.logistics.go_map then return %Fail("Chưa chọn cách trở lại bãi") end
-    Trip.visit.ferry = Trip.visit.ferry or %NearestFerry()
-    local intent, trouble = %Visit(Trip.visit.ferry, {MapNames[Trip.home.map_id]})
-    return intent, trouble or "Quay lại bãi train"
+-- The last window is still open.
+local Rest = function(why)
+    return IsWindowOpen() and Ask({type = Intent.CloseWindows}) or WAIT, %Tell(why)
 end
 
-local NextChore = function(errand, visit)
-    while visit.chore <= getn(errand.chores) do
-        local intent = errand.chores[visit.chore](config.logistics, game.inventory)
-        if intent then return intent end
-        visit.chore = visit.chore + 1
+local TakeFerry = function()
+    if me.map_id == Trip.home.map_id then return %GoOn(%WalkBack) end
+    if not game.world.in_city then return Trip.End() end
+    if not config.logistics.go_driver and not config.logistics.go_map then return %Rest("Chưa chọn cách trở lại bãi") end
+    if IsPaused("ferry") then
+        %NewVisit(1)
+        return %Rest(Trip.trouble)
+    end
+    local trouble = %Trouble()
+    if trouble then
+        Trip.trouble = "Không trở lại bãi được: " .. trouble
+        LayAside("ferry", 15000)
+        return %Rest(Trip.trouble)
+    end
+    Trip.ferry = Trip.ferry or %NearestFerry()
+    return %Visit(Trip.ferry, {MapNames[Trip.home.map_id]}), %Tell("Quay lại bãi train")
+end
+
+-- What still holds would only turn the character round in the field.
+local NoteUndone = function(otherwise)
+    for i = 1, getn(%Needs) do
+        local need = %Needs[i]
+        if need.chore and %Holds(need) then Trip.undone[need] = Trip.why[need.chore] or otherwise end
     end
 end
 
-local DoChore = function(intent, window, visit)
-    if intent.type == Intent.StopSession then return intent, "Không đủ tiền mua thuốc" end
+local LeaveTown = function()
+    %NoteUndone()
+    local need = %NextNeed()
+    if need and not need.chore then return %Rest(need.text) end
+    return %GoOn(%TakeFerry), %Tell("Quay lại bãi train")
+end
+
+-- The next thing to ask for, with its chore and what to tell the player if that is refused.
+local NextIntent = function(chores)
+    while Trip.chore <= getn(chores) do
+        local chore = chores[Trip.chore]
+        local intent, why = chore(config.logistics, game.inventory)
+        if intent then return intent, chore, why end
+        Trip.why[chore] = Trip.why[chore] or why
+        Trip.chore = Trip.chore + 1
+    end
+end
+
+local DoChore = function(intent, chore, why, window)
     intent.context_epoch = game.ui[window .. "_epoch"]
     return AskOfBag(intent, function(result)
-        local visit = %visit
-        visit.isIgnored = result == Result.TimedOut
-        if IsRefusal(result) then visit.chore = visit.chore + 1 end
+        local visit = Trip.visit
+        if result == Result.Done then visit.since = now end
+        if result == Result.TimedOut or result == Result.WrongWindow then
+            visit.trouble = "NPC không trả lời"
+        elseif IsRefusal(result) then
+            Trip.why[%chore] = result == Result.NoRoom and "không còn chỗ" or %why
+            Trip.chore = Trip.chore + 1
+        end
     end) or WAIT
 end
 
--- Back in the field it would only turn round again.
-local LeaveTown = function()
-    local set = config.logistics
-    Trip.staysFull = game.inventory.full
-    if not %IsInNeed() then return %GoOn(%TakeFerry) end
-    local lacksName = (set.buy_hp and set.buy_hp_name == "") or (set.buy_mp and set.buy_mp_name == "")
-    return %Fail(lacksName and "Chưa chọn tên thuốc cần mua" or "Hậu cần chưa đủ, sẽ thử lại")
-end
-
 local RunErrands = function()
-    local errand, visit = Errands[Trip.errand], Trip.visit
+    local errand = Errands[Trip.errand]
+    if not game.world.in_city then return Trip.End() end
+    if not IsBagSettled() then return WAIT, errand and errand.text end
     if not errand then return %LeaveTown() end
-    if visit.isIgnored then return %Fail("NPC không trả lời") end
-    if not IsBagSettled() then return WAIT, errand.text end
 
-    local chore, person = %NextChore(errand, visit), errand.person
-    if not chore then
-        Trip.errand = Trip.errand + 1
-        return %GoOn(Trip.step)
+    local intent, chore, why = %NextIntent(errand.chores)
+    local trouble = intent and %Trouble()
+    if not intent or trouble then
+        for i = Trip.chore, getn(errand.chores) do Trip.why[errand.chores[i]] = trouble end
+        Trip.errand, Trip.chore = Trip.errand + 1, 1
+        return %GoOn(Trip.step), errand.text
     end
-    local intent, trouble
-    if visit.talks > 0 and game.ui[person.window .. "_open"] then
-        intent, trouble = %DoChore(chore, person.window, visit)
-    else
-        intent, trouble = %Visit(person.service, person.words)
-    end
-    return intent, trouble or errand.text
+    if intent.type == Intent.StopSession then return intent, "Không đủ tiền mua thuốc" end
+
+    local person = errand.person
+    local isServed = Trip.visit.otherwise and game.ui[person.window .. "_open"]
+    return isServed and %DoChore(intent, chore, why, person.window) or %Visit(person.service, person.words), errand.text
 end
 
 local TakePortal = function()
     if game.world.in_city then
-        Trip.errand = 1
-        return config.logistics.logistic_train and %GoOn(%RunErrands) or Trip.End()
+        Trip.errand, Trip.chore, Trip.why, Trip.ferry = 1, 1, {}, nil
+        if config.logistics.logistic_train then return %GoOn(%RunErrands), "Về thành" end
+        %NoteUndone("chưa bật tự về thành lo hậu cần")
+        return Trip.End()
     end
-    local visit = Trip.visit
-    if visit.isIgnored then return %Fail("Không về thành được") end
+    if IsPaused("portal") then return Trip.End() end
     return Walk.Halt() or AskOfBag({type = Intent.UseMedicine, item_kind = Medicine.Portal}, function(result)
-        local visit = %visit
-        visit.isIgnored = IsRefusal(result)
+        if IsRefusal(result) then LayAside("portal", 15000) end
     end) or WAIT, "Về thành"
 end
 
 local IsDue = function(home)
     local isAstray = home.map_id ~= me.map_id
-    if game.world.in_city then return config.logistics.logistic_train and (isAstray or %IsInNeed()) end
-    return game.inventory.town_portals > 0 and (%IsInNeed() or (isAstray and config.movement.return_wrong_map))
+    if game.world.in_city then return config.logistics.logistic_train and (isAstray or %NextNeed()) end
+    local canLeave = game.inventory.town_portals > 0 and not IsPaused("portal")
+    return canLeave and (%NextNeed() or (isAstray and config.movement.return_wrong_map))
 end
 
 function Trip.Travel()
-    Trip.staysFull = Trip.staysFull and game.inventory.full
+    %ForgetMet()
     if not Trip.step then
-        if IsPaused("trip") then return game.world.in_city and WAIT, Trip.trouble end
         local home = Route.Goal() or Route.Origin() or {x = me.x, y = me.y, map_id = me.map_id}
         if not IsBagSettled() or not %IsDue(home) then return nil end
-        Trip.home, Trip.deadline = home, now + %LONGEST_MS
+        Trip.home = home
         %GoOn(%TakePortal)
     end
-    if now > Trip.deadline then return %Fail("Chuyến về thành quá lâu") end
     return Trip.step()
 end
