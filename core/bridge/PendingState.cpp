@@ -3,7 +3,6 @@
 #include "core/FreshAtStart.h"
 #include "core/changes/CoreDataChanged.h"
 #include "core/changes/PlayerChanges.h"
-#include "core/item/ZqPartnerBag.h"
 #include "core/npc/KNpc.h"
 #include "core/player/KPlayer.h"
 #include "core/world/KNpcSet.h"
@@ -130,19 +129,14 @@ void ZqQueueLinuxPendingTaskValue(uint32_t id, uint32_t value) {
         l_pending.tasks.push_back({id, value});
 }
 
-static void ApplyTaskValue(KPlayer& player, KNpc& own, int id, int value) {
+static void ApplyTaskValue(KPlayer& player, int id, int value) {
     player.m_Task.SetSaveVal(id, value);
     if (id == TaskId::Fortune) player.m_FuYuan.SetFuYuanValue(value);
     if (id == TaskId::Repute) player.m_Repute.SetReputeValue(value);
-    if (id == ZqPartnerBag::kLevelTask) {
-        const auto grid = ZqPartnerBag::UsableGrid(value);
-        own.m_nPartnerBagGrid = grid.width > 0 && grid.height > 0 ? value : 0;
-    }
 }
 
 bool ZqApplyLinuxPendingTaskValues() {
-    KNpc* const own = OwnNpc();
-    if (!own || l_pending.tasks.empty()) return false;
-    for (const auto [id, value] : std::exchange(l_pending.tasks, {})) ApplyTaskValue(ClientPlayer(), *own, id, value);
+    if (!OwnNpc() || l_pending.tasks.empty()) return false;
+    for (const auto [id, value] : std::exchange(l_pending.tasks, {})) ApplyTaskValue(ClientPlayer(), id, value);
     return true;
 }

@@ -69,7 +69,7 @@ static std::optional<GridCell> FindInOwnOffer(const KInventory& grid, int width,
 
 static std::optional<GridCell> FindInPartnerBag(const KInventory& grid, int width, int height) {
     if (width < 1 || height < 1) return {};
-    const auto usable = ZqPartnerBag::UsableGrid(ClientPlayer().m_Task.GetSaveVal(ZqPartnerBag::kLevelTask));
+    const auto usable = ZqPartnerBag::UsableGrid(ZqPartnerBag::OwnLevel());
     for (int y = 0; y <= usable.height - height; y++)
         for (int x = 0; x <= usable.width - width; x++)
             if (grid.CheckRoom(x, y, width, height)) return GridCell{x, y};

@@ -3,6 +3,7 @@
 #include "base/common/Formatter.h"
 #include "base/data/KIniFile.h"
 #include "core/FreshAtStart.h"
+#include "core/player/KPlayer.h"
 
 #include <array>
 #include <cstdlib>
@@ -50,6 +51,12 @@ Grid UsableGrid(int level) {
     if (level < 1 || level >= static_cast<int>(std::tuple_size_v<Table>)) return {};
     if (!l_table) l_table = LoadTable();
     return (*l_table)[level];
+}
+
+int OwnLevel() {
+    const int level = ClientPlayer().m_Task.GetSaveVal(kLevelTask);
+    const Grid grid = UsableGrid(level);
+    return grid.width > 0 && grid.height > 0 ? level : 0;
 }
 
 }  // namespace ZqPartnerBag

@@ -108,7 +108,6 @@ struct NpcOwnFields {
     int m_nForcedSuit = 0;         ///< from 1 up every suit is active
     int m_nSkillAttackRating = 0;  ///< what the skill of the last damage preview adds
 
-    uint8_t m_nStoreBoxCount = 0;   ///< opened storage expansions
-    uint8_t m_nStoreBoxMask = 0;    ///< bit n: it owns expansion n + 1
-    uint8_t m_nPartnerBagGrid = 0;  ///< 0: the partner bag is not open
+    uint8_t m_nStoreBoxCount = 0;  ///< opened storage expansions
+    uint8_t m_nStoreBoxMask = 0;   ///< bit n: it owns expansion n + 1
 };

@@ -2,6 +2,7 @@
 
 #include "base/text/DamagedTexts.h"
 #include "core/Wrapping.h"
+#include "core/item/ZqPartnerBag.h"
 #include "core/npc/KNpc.h"
 #include "core/player/KPlayer.h"
 #include "core/ports/AssistantPort.h"
@@ -79,7 +80,7 @@ static void SendPickUp(const KObj& object, const ItemPos& to = {}) {
 
 static void RequestItem(KPlayer& player, KObj& object, const Refusals& refusals) {
     const int width = object.m_Item.width, height = object.m_Item.height;
-    const bool hasPartnerBag = player.HasCharacter() && player.Character()->m_nPartnerBagGrid;
+    const bool hasPartnerBag = ZqPartnerBag::OwnLevel() > 0;
     auto place = player.m_ItemList.SearchPosition(width, height);
     if (!place && hasPartnerBag) place = player.m_ItemList.SearchItemPosition(width, height, room_partner);
 

@@ -1,5 +1,6 @@
 // Requests about the own character, other players and trade.
 
+#include "core/item/ZqPartnerBag.h"
 #include "core/npc/KNpc.h"
 #include "core/player/Errand.h"
 #include "core/player/KPlayer.h"
@@ -46,7 +47,7 @@ bool Perform(MotionState request) {
             if (expansions == 1 || expansions == 2) ShowNotice(Texts::kExpansion3Closed);
             break;
         case Motion::CheckPartnerBag:
-            if (own->m_nPartnerBagGrid == 0) ShowNotice(Texts::kPartnerBagClosed);
+            if (ZqPartnerBag::OwnLevel() == 0) ShowNotice(Texts::kPartnerBagClosed);
             break;
         case Motion::CheckItemMall:
             if (own->m_cFightMode) ShowNotice(Texts::kMallOnlyInSafeArea);
@@ -55,7 +56,7 @@ bool Perform(MotionState request) {
     return true;
 }
 
-int Perform(PartnerBagGrid) { return OwnNpc() ? OwnNpc()->m_nPartnerBagGrid : 0; }
+int Perform(PartnerBagGrid) { return ZqPartnerBag::OwnLevel(); }
 
 bool Perform(Revive) {
     SendClientCmdRevive();

@@ -1,12 +1,11 @@
 #include "ui/item/BagPage.h"
 
 #include "core/item/ZqPartnerBag.h"
-#include "core/player/KPlayer.h"
 #include "core/shell/GameDataKind.h"
 #include "core/shell/KCoreShell.h"
 
 BagPage BagPage::Partner() {
-    const auto usable = ZqPartnerBag::UsableGrid(ClientPlayer().m_Task.GetSaveVal(ZqPartnerBag::kLevelTask));
+    const auto usable = ZqPartnerBag::UsableGrid(ZqPartnerBag::OwnLevel());
     return {pos_partnerroom, usable.width, usable.height};
 }
 

@@ -1,8 +1,10 @@
 #include "base/file/Path.h"
 #include "core/bridge/PendingState.h"
 #include "core/bridge/TongDisplay.h"
+#include "core/item/ZqPartnerBag.h"
 #include "core/npc/KNpc.h"
 #include "core/player/KPlayer.h"
+#include "core/shell/OperationKind.h"
 #include "net/BridgePort.h"
 #include "tests/core/CoreRig.h"
 
@@ -61,6 +63,23 @@ TEST(PendingState, TaskValuesWaitForThePlayerButNotForTheNextSession) {
 
     rig.Receive(Message(Answer::TaskValue).Put(1, 10000).Put(5, 1));
     EXPECT_FALSE(ZqApplyLinuxPendingTaskValues());
+}
+
+// After a reconnect the server may speak of the partner before it names the new character.
+TEST(PendingState, ThePartnerBagIsOpenForWhicheverCharacterThePlayerHas) {
+    CoreRig rig([](GameFolder& folder) {
+        folder.AddLoose("settings/partner/partner_bag.ini", "[Level]\nLevel1=0,4\nLevel2=2,1\n");
+    });
+    const auto tellLevel = [&](int level) {
+        rig.Receive(Message(Answer::TaskValue).Put(1, ZqPartnerBag::kLevelTask).Put(5, level));
+        ZqApplyLinuxPendingTaskValues();
+    };
+    rig.EnterWorld();
+    tellLevel(2);
+    rig.EnterWorld({.id = Own{}.id + 1});
+    EXPECT_EQ(Perform(OperationKind::PartnerBagGrid{}), 2);
+    tellLevel(1);
+    EXPECT_EQ(Perform(OperationKind::PartnerBagGrid{}), 0);
 }
 
 TEST(PendingState, SpeedsWaitForTheNewest256Characters) {

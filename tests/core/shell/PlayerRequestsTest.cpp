@@ -1,4 +1,5 @@
 #include "base/file/KPakFile.h"
+#include "core/item/ZqPartnerBag.h"
 #include "core/player/KTeam.h"
 #include "core/ports/AssistantPort.h"
 #include "core/shell/GameDataKind.h"
@@ -81,18 +82,21 @@ TEST(Requests, SittingAndRiding) {
 }
 
 TEST(Requests, TellWhatIsNotOpen) {
-    ShellRig rig;
+    ShellRig rig([](GameFolder& files) {
+        files.AddLoose("settings/partner/partner_bag.ini", "[Level]\nLevel1=1,1\nLevel2=0,4\nLevel3=2,1\n");
+    });
     const std::pair<Motion, std::string> rows[] = {
         // A mark for each count, 0 to 3, that is complained of.
         {Motion::CheckExpansion1, "x..."},
         {Motion::CheckExpansion2, ".x.."},
         {Motion::CheckExpansion3, ".xx."},
-        {Motion::CheckPartnerBag, "x..."},
+        {Motion::CheckPartnerBag, "x.x."},
     };
     for (const auto& [motion, expected] : rows) {
         std::string complaints;
         for (int count = 0; count <= 3; count++) {
-            (motion == Motion::CheckPartnerBag ? rig.own.m_nPartnerBagGrid : rig.own.m_nStoreBoxCount) = count;
+            rig.own.m_nStoreBoxCount = count;
+            ClientPlayer().m_Task.SetSaveVal(ZqPartnerBag::kLevelTask, count);
             Request(MotionState{motion});
             complaints += rig.Told().empty() ? '.' : 'x';
         }

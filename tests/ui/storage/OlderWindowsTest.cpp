@@ -1,6 +1,7 @@
 // The windows that the scene can make, although nothing in the game asks for them.
 
-#include "core/npc/KNpc.h"
+#include "core/item/ZqPartnerBag.h"
+#include "core/player/KPlayer.h"
 #include "tests/ui/storage/WorkshopTest.h"
 #include "ui/storage/unopened/ExpansionWindows.h"
 #include "ui/storage/unopened/KuistoreBox_old.h"
@@ -43,11 +44,12 @@ struct OlderWindows : WorkshopTest {
 }  // namespace
 
 TEST_F(OlderWindows, ThePartnerBagGivesItsItemsUpOnlyWhileItIsOpen) {
+    rig.folder.AddLoose("settings/partner/partner_bag.ini", "[Level]\nLevel1=6,10\n");
     Pass(2s);  // a press in second 0 of the game counts as none
     for (const auto& make : {g_StorageWindows.gridPartnerBag, g_StorageWindows.listPartnerBag}) {
         const int first = Give(kPotions, {0, 0}, 1, ItemPlace::PartnerBag);
         const uint32_t firstId = Item[first].m_ID;
-        OwnNpc()->m_nPartnerBagGrid = 0;
+        ClientPlayer().m_Task.SetSaveVal(ZqPartnerBag::kLevelTask, 0);
         engine::Node& bag = *world.windows().Open(PartnerBag, make);
         const int second = Give(kArmor, {2, 0}, 40, ItemPlace::PartnerBag);
         TapItem(bag, first);
@@ -55,7 +57,7 @@ TEST_F(OlderWindows, ThePartnerBagGivesItsItemsUpOnlyWhileItIsOpen) {
         Tap("take");
         EXPECT_EQ(TakeBox(), KeyText("Item_Miss_Error"));
 
-        OwnNpc()->m_nPartnerBagGrid = 1;
+        ClientPlayer().m_Task.SetSaveVal(ZqPartnerBag::kLevelTask, 1);
         Item[second].m_Bound = 1;
         Choose(bag, second);
         Tap("discard");
