@@ -136,7 +136,7 @@ void PendingRequests::DropIf(const std::function<bool(const NotifyMessage&)>& is
 void PendingRequests::ServerLeft() {
     using enum NotifyMessageKind;
     DropIf([](const NotifyMessage& each) {
-        return each.kind == TeamInvite || each.kind == TeamApply || each.kind == TradeInvite;
+        return each.kind == TeamInvite || each.kind == TeamApply || each.kind == TradeInvite || each.kind == TongApply;
     });
 }
 

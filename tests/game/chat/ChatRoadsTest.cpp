@@ -257,8 +257,7 @@ TEST(PendingRequests, WhatNamesSomebodyByTheServersNumberEndsWithTheServer) {
         requests.saveMessage("Well?", kind, 6, "Bob");
     g_pBridge->SessionReset();
     EXPECT_EQ(requests.asked(), nullptr);
-    EXPECT_EQ(requests.waiting(), (std::deque<NotifyMessage>{{"Well?", Kind::FriendApply, 6, "Bob"},
-                                                             {"Well?", Kind::TongApply, 6, "Bob"}}));
+    EXPECT_EQ(requests.waiting(), (std::deque<NotifyMessage>{{"Well?", Kind::FriendApply, 6, "Bob"}}));
 }
 
 TEST(PendingRequests, AnApplicantToTheGuildCanBeTakenInUnasked) {
