@@ -1,8 +1,6 @@
 #include "core/bridge/PushedFiles.h"
 
 #include "base/common/KStrBase.h"
-#include "base/file/FileTools.h"
-#include "base/file/KFile.h"
 #include "base/file/Path.h"
 #include "core/FreshAtStart.h"
 #include "core/item/KBuySell.h"
@@ -11,9 +9,8 @@
 #include "net/PacketReader.h"
 
 #include <algorithm>
-#include <filesystem>
+#include <map>
 #include <optional>
-#include <string>
 #include <utility>
 #include <vector>
 #include <zlib.h>
@@ -34,38 +31,18 @@ struct Pieces {
 };
 }  // namespace
 
-static Pieces l_collected;  // outlives a connection
-static bool l_hasShopTables;
-static std::optional<int64_t> l_looseFiles;  // the room of all below "settings/", measured at the first push
-static int l_entries;  // read so far: each holds up the picture, and a few bytes can ask for hundreds
-static const FreshAtStart l_fresh(l_collected, l_hasShopTables, l_looseFiles, l_entries);
+static Pieces l_collected;
+static std::map<std::string, std::string> l_tables;  // texts by their names
+static const FreshAtStart l_fresh(EndOf::Server, l_collected, l_tables);
 
-bool ZqZarvHasItemMallSync() { return l_hasShopTables; }
+static std::string NameOf(std::string_view path) { return g_StrLower(g_SlashPath(SkipSeparators(path))); }
 
-// --- Names -------------------------------------------------------------------------------------------------------------
-
-// With "/" and without separators in front; nothing for a file that the server may not write.
-static std::optional<std::string> AllowedName(std::string_view pushed) {
-    constexpr size_t kLongest = 255;
-    static constexpr std::string_view kAnywhere[] = {":", "..", "//", "/./", {"\0", 1}};
-    // Read before there is a game server: with these, one could bar the way to all others. Nor may a longer name stand in
-    // their way: a folder in the place of the file, or of the one through which it is replaced.
-    static constexpr std::string_view kProtected[] = {"settings/ver/xfsverzq.ini", "settings/serverlist.ini",
-                                                      "settings/serverprofile.ini", "settings/soundlist.txt",
-                                                      "settings/obj/objdata.txt"};
-
-    const std::string name = g_SlashPath(SkipSeparators(pushed)), lower = g_StrLower(name), parts = lower + "/";
-    if (pushed.size() > kLongest || !lower.starts_with("settings/") || lower.ends_with(".lua")) return {};
-    if (std::ranges::any_of(kAnywhere, [&](auto part) { return parts.find(part) != parts.npos; })) return {};
-    if (std::ranges::any_of(kProtected, [&](auto file) { return lower.starts_with(file); })) return {};
-    return name;
+std::string PushedTable(std::string_view path) {
+    const auto table = l_tables.find(NameOf(path));
+    return table == l_tables.end() ? std::string() : table->second;
 }
 
-static bool IsShopTable(const std::string& name) {
-    static constexpr std::string_view kTables[] = {"settings/buysell.txt", "settings/goods.txt",
-                                                   "settings/shop/type.txt"};
-    return std::ranges::count(kTables, g_StrLower(name));
-}
+bool ZqZarvHasItemMallSync() { return !l_tables.empty() && BuySell.GetShopCount() > 0; }
 
 // --- Bundles -----------------------------------------------------------------------------------------------------------
 
@@ -76,89 +53,51 @@ static std::optional<Bytes> NextStretch(PacketReader& in, Bytes whole) {
     return whole.subspan(offset, length);
 }
 
-namespace {
-struct PushedFile {
-    std::string name;
-    Bytes data;
-};
-}  // namespace
+using FoundTables = std::map<std::string, std::string_view>;
 
-static std::optional<PushedFile> ReadEntry(Bytes entry) {
-    constexpr size_t kShortest = 21;
+static constexpr std::string_view kTables[] = {"settings/buysell.txt", "settings/goods.txt", "settings/shop/type.txt"};
+
+static void ReadEntry(Bytes entry, FoundTables& found) {
+    constexpr size_t kShortest = 21, kLongestName = 255;
     PacketReader in(entry);
     const auto name = NextStretch(in, entry), data = NextStretch(in, entry);
-    if (entry.size() < kShortest || !name || !data) return {};
-    if (const auto allowed = AllowedName(engine::asText(*name))) return PushedFile{*allowed, *data};
-    engine::log(engine::LogLevel::Warning, "core", "the server may not write a file of this name");
-    return {};
-}
-
-// What a loose file counts for. Its name counts too, folder by folder: else there would be no end of files without bytes.
-static int64_t RoomOf(std::string_view path, int64_t size) {
-    constexpr int64_t kPartOfName = 16 << 10;
-    return size + kPartOfName * std::ranges::count(path, '/');
-}
-
-static int64_t MeasureLooseFiles() {
-    int64_t room = 0;
-    const size_t root = g_GetRootPath().size() + 1;
-    std::error_code error;
-    for (std::filesystem::recursive_directory_iterator file(g_GetDiskPath("/settings"), error), end;
-         !error && file != end; file.increment(error))
-        if (const auto size = engine::fileSize(file->path()); size >= 0)
-            room += RoomOf(file->path().string().substr(root), size);
-    return room;
+    if (entry.size() < kShortest || !name || !data || name->size() > kLongestName) return;
+    const std::string table = NameOf(engine::asText(*name));
+    if (std::ranges::count(kTables, table)) found[table] = engine::asText(*data);
 }
 
 // What readers make of a table takes far more room and time than its text: a row of goods becomes an item, and a short file
 // can have a million columns in each of a million rows.
-static bool IsOfReadableSize(std::string_view text) {
-    constexpr size_t kMostLineEnds = 1 << 15, kMostCells = 1 << 22;
+static bool IsReadable(std::string_view text) {
+    constexpr size_t kLongest = (64 << 20) / std::size(kTables), kMostLineEnds = 1 << 15, kMostCells = 1 << 22;
     constexpr std::string_view kLineEnds = "\r\n";
+    const auto tabsIn = [](std::string_view part) { return size_t(std::ranges::count(part, '\t')); };
     const size_t lineEnds = std::ranges::count_if(text, [&](char c) { return kLineEnds.find(c) != kLineEnds.npos; });
-    const size_t width = 1 + std::ranges::count(text.substr(0, text.find_first_of(kLineEnds)), '\t');
-    return lineEnds <= kMostLineEnds && lineEnds * width <= kMostCells;
+    const size_t width = 1 + tabsIn(text.substr(0, text.find_first_of(kLineEnds)));
+    return text.size() <= kLongest && lineEnds <= kMostLineEnds &&
+           std::max(lineEnds * width, tabsIn(text)) <= kMostCells;
 }
 
-static bool Store(const PushedFile& file) {
-    constexpr int64_t kMostLoose = 256 << 20;
-    if (!IsOfReadableSize(engine::asText(file.data))) {
-        engine::log(engine::LogLevel::Warning, "core", "the server may not write so large a table");
+static bool TakeTable(const std::string& name, std::string_view text) {
+    if (text.empty()) return false;
+    if (!IsReadable(text)) {
+        engine::log(engine::LogLevel::Warning, "core", "the server has pushed too large a table");
         return false;
     }
-    const std::string path = "/" + file.name;
-    const auto before = engine::fileSize(g_GetDiskPath(path));
-    const int64_t freed = before < 0 ? 0 : RoomOf(file.name, before), taken = RoomOf(file.name, file.data.size());
-    if (!l_looseFiles) l_looseFiles = MeasureLooseFiles();
-    const int64_t after = *l_looseFiles - freed + taken;
-    if (taken > freed && after > kMostLoose) {
-        engine::log(engine::LogLevel::Warning, "core", "the server may write no more files");
-        return false;
-    }
-    if (!g_CreateFolder(path) || !KFile::Save(path, engine::asText(file.data))) return false;
-    l_looseFiles = after;
+    std::string& table = l_tables[name];
+    if (table != text) BuySell.Reload();
+    table = text;
     return true;
 }
 
-static bool StoreFiles(Bytes bundle, size_t count) {
+static bool TakeTables(Bytes bundle, size_t count) {
     constexpr size_t kMostFiles = 512, kIndexEntry = 8;
-    constexpr int kMostEntries = 10'000, kShopsAsEntries = 100;  // in a run; reading the shops takes as long as so many
     if (count > kMostFiles || bundle.size() < kBundleHead + count * kIndexEntry) return false;
 
-    bool written = false, hasShopTables = false;
-    size_t left = bundle.size();  // entries that share their bytes could make a small bundle fill the disk
-    for (PacketReader index(bundle.subspan(kBundleHead)); count > 0 && l_entries < kMostEntries; count--, l_entries++) {
-        const auto entry = NextStretch(index, bundle);
-        const auto file = entry ? ReadEntry(*entry) : std::nullopt;
-        if (!file || file->data.size() > left) continue;
-        left -= file->data.size();
-        hasShopTables |= IsShopTable(file->name);
-        written |= Store(*file);
-    }
-    if (!written || !hasShopTables) return written;
-    l_entries += kShopsAsEntries;
-    if (BuySell.Reload()) l_hasShopTables = true;
-    return true;
+    FoundTables found;  // only one of each: many entries can share the bytes of a large one
+    for (PacketReader index(bundle.subspan(kBundleHead)); count > 0; count--)
+        if (const auto entry = NextStretch(index, bundle)) ReadEntry(*entry, found);
+    return std::ranges::count_if(found, [](const auto& table) { return TakeTable(table.first, table.second); }) > 0;
 }
 
 // The bundle as it would be without compression; empty when it is damaged or too large.
@@ -176,8 +115,8 @@ bool StoreServerFileBundle(Bytes bundle) {
     if (bundle.size() <= kBundleHead) return false;
     PacketReader in(bundle);
     const size_t length = in.u32(), count = in.u32();
-    if (in.at(12).u8() != 0) return StoreFiles(Inflate(bundle), count);
-    return length <= bundle.size() && StoreFiles(bundle, count);
+    if (in.at(12).u8() != 0) return TakeTables(Inflate(bundle), count);
+    return length <= bundle.size() && TakeTables(bundle, count);
 }
 
 // --- Messages ----------------------------------------------------------------------------------------------------------

@@ -2,18 +2,24 @@
 
 #include "base/data/KTabFile.h"
 #include "core/FreshAtStart.h"
+#include "core/bridge/PushedFiles.h"
 #include "core/changes/CoreDataChanged.h"
 #include "core/changes/ViewChanges.h"
 #include "core/player/KPlayer.h"
 #include "core/send/ShopBuy.h"
 
 KBuySell BuySell;
-static const FreshAtStart l_fresh(BuySell);
+static const FreshAtStart l_fresh(EndOf::Server, BuySell);
 
-void KBuySell::ReleaseData() {
-    m_shops.clear();
-    m_goods.clear();
-    m_dynamic.clear();
+KBuySell::KBuySell() {
+    m_ShopPageGrid.Init(kPageWidth, kPageHeight);
+    m_DynamicPageGrid.Init(kPageWidth, kPageHeight);
+}
+
+static KTabFile LoadTable(std::string_view path, std::string_view spare) {
+    KTabFile table;
+    if (!table.LoadText(PushedTable(path)) && !table.Load(path)) table.Load(spare);
+    return table;
 }
 
 /// The cells count the goods from 1. A cell of 0 names the first goods too.
@@ -26,28 +32,24 @@ static std::vector<int> ReadShop(const KTabFile& table, int row) {
     return goods;
 }
 
-bool KBuySell::Init() {
-    ReleaseData();
-    KTabFile shops, goods;
-    if (!shops.Load("\\settings\\buysell.txt")) shops.Load("\\update10\\buysella.txt");
-    if (!goods.Load("\\settings\\goods.txt")) goods.Load("\\update10\\goodsa.txt");
-    if (shops.GetHeight() < 2 || goods.GetHeight() < 2 || goods.GetWidth() < 2) return false;
+KBuySell::Tables KBuySell::Read() {
+    const KTabFile shops = LoadTable("\\settings\\buysell.txt", "\\update10\\buysella.txt");
+    const KTabFile goods = LoadTable("\\settings\\goods.txt", "\\update10\\goodsa.txt");
+    if (shops.GetHeight() < 2 || goods.GetHeight() < 2 || goods.GetWidth() < 2) return {};
 
-    m_goods = ReadShopGoods(goods);
-    for (int row = 2; row <= shops.GetHeight(); row++) m_shops.push_back(ReadShop(shops, row));
-    m_ShopPageGrid.Init(kPageWidth, kPageHeight);
-    m_DynamicPageGrid.Init(kPageWidth, kPageHeight);
-    return true;
+    Tables tables{.goods = ReadShopGoods(goods)};
+    for (int row = 2; row <= shops.GetHeight(); row++) tables.shops.push_back(ReadShop(shops, row));
+    return tables;
 }
 
 int KBuySell::GetItemIndex(int shop, int column) const {
-    return IsShop(shop) && column >= 0 && column < GetShopColumns() ? m_shops[shop][column] : -1;
+    return IsShop(shop) && column >= 0 && column < GetShopColumns() ? Current().shops[shop][column] : -1;
 }
 
-const KItem* KBuySell::GetItemidx(int goods) const { return IsGoods(goods) ? &m_goods[goods].item : nullptr; }
+const KItem* KBuySell::GetItemidx(int goods) const { return IsGoods(goods) ? &Current().goods[goods].item : nullptr; }
 
 int KBuySell::GetLinuxGoodsPriceByCurrency(int goods, int selector) const {
-    return IsGoods(goods) ? m_goods[goods].prices.For(selector).value_or(0) : 0;
+    return IsGoods(goods) ? Current().goods[goods].prices.For(selector).value_or(0) : 0;
 }
 
 void KBuySell::ClearDynamicShopItems() { m_dynamic.clear(); }
@@ -100,7 +102,7 @@ void KBuySell::OpenCSuPerShop(int kind, const BuySellInfo& info) const {
 
 void KBuySell::PaintItem(int column, int x, int y) {
     const int goods = GetItemIndex(ClientPlayer().m_BuyInfo.currentShop, column);
-    if (IsGoods(goods)) m_goods[goods].item.Paint(x, y, 0);
+    if (IsGoods(goods)) Current().goods[goods].item.Paint(x, y, 0);
 }
 
 void KBuySell::PaintItemPai(int slot, int x, int y, int mode) {

@@ -4,23 +4,25 @@
 #include "core/item/KItem.h"
 #include "core/item/ShopGoods.h"
 
+#include <optional>
 #include <vector>
 
 struct BuySellInfo;
 
-/// The shops of NPCs: the goods of the tables, each built once, and the dynamic shop, which the server fills.
+/// The shops of NPCs: the goods of the tables, each built once, and the dynamic shop, which the server fills. All of it ends
+/// with the server, and the tables are read when somebody asks.
 class KBuySell {
 public:
     static constexpr int kDynamicSlots = 250;
     static constexpr int kPageWidth = 3, kPageHeight = 4;  ///< cells
 
-    bool Init();  ///< false: a table is missing or empty, and there is no shop
-    bool Reload() { return Init(); }
-    void ReleaseData();
+    KBuySell();
+    void Reload() { *this = KBuySell(); }  ///< a table has changed
 
-    int GetShopCount() const { return static_cast<int>(m_shops.size()); }
-    int GetShopColumns() const { return m_shops.empty() ? 0 : static_cast<int>(m_shops[0].size()); }
-    int GetGoodsCount() const { return static_cast<int>(m_goods.size()); }
+    // There are none when a table is missing or empty.
+    int GetShopCount() const { return static_cast<int>(Current().shops.size()); }
+    int GetShopColumns() const { return GetShopCount() ? static_cast<int>(Current().shops[0].size()) : 0; }
+    int GetGoodsCount() const { return static_cast<int>(Current().goods.size()); }
     int GetItemIndex(int shop, int column) const;  ///< the goods of that cell; below 0: none
     const KItem* GetItemidx(int goods) const;      ///< null outside the table
 
@@ -42,8 +44,14 @@ private:
     bool IsShop(int shop) const { return shop >= 0 && shop < GetShopCount(); }
     bool IsGoods(int goods) const { return goods >= 0 && goods < GetGoodsCount(); }
 
-    std::vector<std::vector<int>> m_shops;
-    std::vector<ShopGoods> m_goods;
+    struct Tables {
+        std::vector<std::vector<int>> shops;
+        std::vector<ShopGoods> goods;
+    };
+    static Tables Read();
+    Tables& Current() const { return m_tables ? *m_tables : m_tables.emplace(Read()); }
+
+    mutable std::optional<Tables> m_tables;
     std::vector<KItem> m_dynamic;
 
     // Nothing calls these yet.

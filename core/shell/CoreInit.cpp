@@ -8,7 +8,6 @@
 #include "base/text/Translate.h"
 #include "core/FreshAtStart.h"
 #include "core/bridge/CoreBridge.h"
-#include "core/item/KBuySell.h"
 #include "core/item/KItemChangeRes.h"
 #include "core/item/KItemGenerator.h"
 #include "core/item/KItemSet.h"
@@ -186,7 +185,6 @@ void g_InitCore() {
     AlertUnless(g_pPlace->Initialize(), "Scene Load Error", "Initialize");
     g_Faction.Init();
     LoadWeaponSkills();
-    BuySell.Init();
 }
 
 void g_ReleaseCore() {

@@ -29,7 +29,6 @@ static ShopRows ServersGoods() {
 }
 
 static KUiShopPages LayOut(ShopRows rows, KInventory& grid) {
-    if (grid.Width() == 0) return {};
     grid.Clear();
     int page = 0;
     for (KUiShopRow& row : rows) {

@@ -1,15 +1,16 @@
-// The files that a game server pushes. The shop's tables among them are read at once.
+// The files that a game server pushes. The shops' tables among them are read.
 //
 // A piece is one bundle behind a byte that says how it comes: see `Way`.
 
 #include "core/bridge/PushedFiles.h"
+#include "core/item/KBuySell.h"
+#include "net/BridgePort.h"
 #include "tests/core/CoreRig.h"
 #include "tests/core/FileBundle.h"
 #include "tests/fuzz/FuzzTarget.h"
 
 #include <bit>
 #include <climits>
-#include <optional>
 #include <set>
 
 namespace {
@@ -49,21 +50,9 @@ void Receive(Way way, std::string bundle) {
     AccumulateServerFileBundle(AsBytes(Fragment(0x04, message.substr(half))));
 }
 
-std::set<fs::path> FilesOutsideSettings() {
-    std::set<fs::path> files;
+std::set<fs::path> Files() {
     const fs::path root = g_GetRootPath();
-    for (auto file = fs::recursive_directory_iterator(root.parent_path()); file != fs::end(file); ++file) {
-        if (file->path() == root / "settings") file.disable_recursion_pending();
-        files.insert(file->path());
-    }
-    return files;
-}
-
-uintmax_t SizeOfSettings() {
-    uintmax_t size = 0;
-    for (const auto& file : fs::recursive_directory_iterator(g_GetRootPath() + "/settings"))
-        if (file.is_regular_file()) size += file.file_size();
-    return size;
+    return {fs::recursive_directory_iterator(root.parent_path()), fs::recursive_directory_iterator()};
 }
 
 class Pushed : public FuzzTarget {
@@ -72,42 +61,30 @@ public:
         const std::string shops = Bundle({{"settings/BuySell.txt", "1\t2\n1\t1\n1\t1\n1\t1\n"},
                                           {"\\settings\\goods.txt", "Genre\tDetail\tLevel\n1\t0\t1\n"},
                                           {"settings/shop/type.txt", "a\t1\n"}}),
-                          refused = Bundle({{"settings/serverlist.ini", "[a]"}, {"settings/../a.txt", "a"}});
+                          passedOver = Bundle({{"settings/serverlist.ini", "[a]"}, {"settings/../a.txt", "a"}});
         return {{Piece({}, shops)},
-                {Piece({.isCompressed = 1}, shops), Piece({}, refused)},
-                {Piece({.isInPieces = 1}, refused), Piece({.isCompressed = 1, .isInPieces = 1}, shops)}};
+                {Piece({.isCompressed = 1}, shops), Piece({}, passedOver)},
+                {Piece({.isInPieces = 1}, passedOver), Piece({.isCompressed = 1, .isInPieces = 1}, shops)}};
     }
     std::vector<std::string> Words() override {
         auto words = WordsOf({0, 1, 16, 17, 21, 25, 512, 65536, -1, INT_MAX, INT_MIN});
-        words.insert(words.end(), {"settings/", "\\", "/", "..", "./", ":", ".new", ".lua", "ver/xfsverzq.ini",
-                                   "serverprofile.ini", "soundlist.txt", "obj/objdata.txt", "\t", "\n"});
+        words.insert(words.end(), {"settings/goods.txt", "settings/buysell.txt", "\\", "/", "\t", "\n"});
         return words;
     }
     size_t MostPieces() const override { return 4; }
 
     void Run(const Pieces& pieces) override {
-        constexpr int kRunsOfAFolder = 100;  // the core takes only so much in a run of its own
-        if (m_runs++ % kRunsOfAFolder == 0) Begin();
         for (const std::string& piece : pieces)
             if (!piece.empty()) Receive(std::bit_cast<Way>(piece[0]), piece.substr(1));
-
-        if (FilesOutsideSettings() != m_outside) Fail("a file was written outside of the settings");
-        for (const char* name :
-             {"ver/xfsverzq.ini", "serverlist.ini", "serverprofile.ini", "soundlist.txt", "obj/objdata.txt"})
-            if (fs::exists(g_GetDiskPath("/settings/" + std::string(name)))) Fail("a protected table was written");
+        BuySell.GetShopCount();  // reads them
+        g_pBridge->SessionReset();
+        if (Files() != m_files) Fail("a file was written");
+        if (ZqZarvHasItemMallSync()) Fail("a table outlives its server");
     }
 
 private:
-    void Begin() {
-        constexpr uintmax_t kMostLoose = 256 << 20;
-        if (m_rig && SizeOfSettings() > kMostLoose) Fail("the files have no end");
-        m_rig.emplace().recording = false;
-        m_outside = FilesOutsideSettings();
-    }
-
-    std::optional<CoreRig> m_rig;
-    std::set<fs::path> m_outside;
-    int m_runs = 0;
+    CoreRig m_rig;
+    const std::set<fs::path> m_files = Files();
 };
 
 }  // namespace

@@ -2,6 +2,7 @@
 
 #include "base/file/KPakFile.h"
 #include "base/text/RichTags.h"
+#include "core/bridge/PushedFiles.h"
 #include "net/BuySellInfo.h"
 
 #include <algorithm>
@@ -65,11 +66,11 @@ std::string NameForTab(std::string_view name) {
 }
 
 static std::vector<ZqZarvShopType> Load() {
-    constexpr int64_t kLargest = 256 << 10;
-    KPakFile file;
-    if (!file.Open("\\settings\\shop\\type.txt") || file.Size() > kLargest) return {};
-    std::string text(file.Size(), '\0');
-    if (file.Read(text.data(), text.size()) != text.size()) return {};
+    constexpr size_t kLargest = 256 << 10;
+    constexpr std::string_view kTable = "\\settings\\shop\\type.txt";
+    std::string text = PushedTable(kTable);
+    if (text.empty()) text = KPakFile::ReadText(kTable).value_or("");
+    if (text.size() > kLargest) return {};
     return Parse(text, BuySellInfo::kTabs);
 }
 

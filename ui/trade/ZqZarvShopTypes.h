@@ -13,8 +13,8 @@ struct ZqZarvShopType {
     bool operator==(const ZqZarvShopType&) const = default;
 };
 
-/// The client's own table of the treasure shop's categories: cells between tabs, with the columns "TypeName" and "SellID",
-/// which counts the shops from 1.
+/// The table of the treasure shop's categories, pushed by the server or else the client's own: cells between tabs, with the
+/// columns "TypeName" and "SellID", which counts the shops from 1.
 namespace ZqZarvShopTypes {
 
 std::vector<std::string_view> Columns(std::string_view line);

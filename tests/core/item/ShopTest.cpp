@@ -39,7 +39,8 @@ TEST(KBuySell, ARowSellsForItsFirstPrice) {
     TabText goods = CurrentGoods();
     for (const auto& c : cases) goods.Row({0, 0, 0, 0, 1}).At(6, c.fromColumn6).At(21, {1});
     ItemRig rig({{"settings/goods.txt", goods.Text()}});
-    std::filesystem::remove(g_GetDiskPath("\\settings\\goods.txt"));
+    ASSERT_EQ(BuySell.GetGoodsCount(), std::ssize(cases));
+    std::filesystem::remove(g_GetDiskPath("\\settings\\goods.txt"));  // it is read once
 
     for (int row = 0; const auto& c : cases) {
         const KItem& item = *BuySell.GetItemidx(row);
@@ -82,12 +83,12 @@ TEST(KBuySell, ReloadingFallsBackOnTheOtherFilesOrLeavesNoShop) {
     ItemRig rig({{"update10/goodsa.txt", CurrentGoods().Row({5}).Text()}});
     std::filesystem::remove(g_GetDiskPath("\\settings\\goods.txt"));
     BuySell.SetDynamicShopItem(0, {});
-    EXPECT_TRUE(BuySell.Reload());
+    BuySell.Reload();
     EXPECT_EQ((std::array{BuySell.GetShopCount(), BuySell.GetGoodsCount(), BuySell.GetDynamicCount()}),
               (std::array{2, 1, 0}));
 
     rig.folder.AddLoose("settings/buysell.txt", "Goods\n");
-    EXPECT_FALSE(BuySell.Reload());
+    BuySell.Reload();
     EXPECT_EQ(BuySell.GetShopCount() + BuySell.GetGoodsCount(), 0);
 }
 

@@ -1,8 +1,11 @@
 // The whole client before a server that lies.
 
 #include "base/ClientState.h"
+#include "base/text/Literals.h"
+#include "core/item/KBuySell.h"
 #include "core/ports/AssistantPort.h"
 #include "core/ports/MarketPort.h"
+#include "engine/io/Files.h"
 #include "game/KgameWorldVN.h"
 #include "game/windows/Openers.h"
 #include "net/BridgePort.h"
@@ -10,11 +13,14 @@
 #include "net/GamePump.h"
 #include "sample/server/game/Entering.h"
 #include "sample/server/game/Realm.h"
+#include "tests/Folders.h"
+#include "tests/core/FileBundle.h"
 #include "tests/flow/strain/Fence.h"
 #include "tests/flow/strain/Length.h"
 #include "tests/flow/strain/Liar.h"
 #include "tests/flow/strain/RoughRoad.h"
 
+#include <filesystem>
 #include <fstream>
 
 using practice::Courier;
@@ -233,4 +239,81 @@ TEST_P(LyingServer, TheClientOutlivesItAndPlaysOn) {
     std::cout << log.filesInside << " times a file of the storage folder was touched, " << log.refusedConnections
               << " times a forged server was called" << std::endl;
     EXPECT_EQ(log.filesOutside, std::set<std::string>());
+}
+
+// --- Tables that it pushes --------------------------------------------------------------------------------------------
+
+using Spoiler = std::string (*)(const std::string& table);
+
+/// Whichever the sample world has.
+static std::string AllTables(Spoiler spoil) {
+    namespace fs = std::filesystem;
+    const fs::path texts = SourceFolder() + "/sample/world/texts/game";
+    std::vector<std::pair<std::string, std::string>> files;
+    for (const auto& entry : fs::recursive_directory_iterator(texts / "settings"))
+        if (entry.is_regular_file())
+            files.emplace_back(Gbk(entry.path().lexically_relative(texts).string()),
+                               spoil(std::string(engine::asText(engine::readFile(entry.path())))));
+    return Bundle(files);
+}
+
+static void Push(const practice::Player& client, const std::string& bundle) {
+    constexpr size_t kHead = 13, kPiece = 60'000;
+    constexpr uint8_t kFirst = 0x40, kLast = 0x04;
+    const std::string whole = "\xC9" + Words({9 + bundle.size(), 0}) + bundle;
+    for (size_t at = 0; at < whole.size(); at += kPiece) {
+        const std::string piece = whole.substr(at, kPiece);
+        const uint8_t flags = (at == 0 ? kFirst : 0) | (at + kPiece >= whole.size() ? kLast : 0);
+        client.Send(
+            practice::Message(practice::GameAnswer::FilePiece, kHead + piece.size()).Put(8, flags).Text(kHead, piece));
+    }
+}
+
+/// What all shops sell, and for how much.
+static std::string Offers() {
+    std::string offers;
+    for (int shop = 0; shop < BuySell.GetShopCount(); shop++)
+        for (int column = 0; column < BuySell.GetShopColumns(); column++)
+            if (const KItem* const goods = BuySell.GetItemidx(BuySell.GetItemIndex(shop, column)))
+                offers += goods->m_Name + " " + std::to_string(goods->m_Price) + "\n";
+    return offers;
+}
+
+TEST_P(LyingServer, TheTablesThatItPushesEndWithIt) {
+    const std::string offers = Offers();
+    const auto expectUsualWorld = [&] {
+        EXPECT_EQ(Offers(), offers);
+        PutAt(sample::MapId::Village, "arrival");
+        const auto isLandSeen = [&] {
+            Paint();
+            return stage.pixel(OnScreen(Here() + Point{100, 0})).g > 20;
+        };
+        EXPECT_TRUE(stage.until(isLandSeen)) << "the world is black";
+    };
+    expectUsualWorld();
+
+    constexpr Spoiler kSpoilers[] = {
+        [](const std::string&) { return std::string(); },
+        [](const std::string& table) { return table.substr(0, table.size() / 2); },
+        [](const std::string& table) {
+            std::string huge;
+            for (int times = 0; times < 30; times++) huge += table;
+            return huge;
+        },
+    };
+    for (const Spoiler spoil : kSpoilers) {
+        Have([&](Realm&, practice::Player& own) { Push(own, AllTables(spoil)); });
+        EXPECT_EQ(Offers() == offers, spoil("table").empty());
+        Press("shop");
+        Pass(0.6s);
+        ASSERT_NO_FATAL_FAILURE(CloseWindows(false));
+
+        ASSERT_TRUE(LeaveWorld());
+        EXPECT_EQ(Offers(), offers);
+        ASSERT_TRUE(EnterAgain());
+        expectUsualWorld();
+    }
+    ASSERT_TRUE(Update());
+    ASSERT_TRUE(EnterAgain());
+    expectUsualWorld();
 }

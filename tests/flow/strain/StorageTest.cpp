@@ -4,7 +4,6 @@
 #include "assistant/core/KAutoPlayCore.h"
 #include "base/DisplaySettings.h"
 #include "base/file/Path.h"
-#include "core/bridge/PushedFiles.h"
 #include "core/item/KItemSet.h"
 #include "core/player/KPlayer.h"
 #include "core/shell/KCoreShell.h"
@@ -14,7 +13,6 @@
 #include "game/skills/SkillStore.h"
 #include "sample/Ids.h"
 #include "startup/login/AccInfo.h"
-#include "tests/core/FileBundle.h"
 #include "tests/flow/Road.h"
 #include "tests/flow/strain/Length.h"
 #include "ui/item/SavedStallName.h"
@@ -85,10 +83,6 @@ const Saver kSavers[] = {
     {"defaults", CopyDefaults},
     {"last login", [](bool second) { return AccInfo::RememberRole(0, second ? "Ann" : "Bo"), false; }},
     {"stall name", [](bool second) { return SaveStallName(second ? "Swords" : "Herbs"), false; }},
-    {"pushed table",
-     [](bool second) {
-         return StoreServerFileBundle(AsBytes(Bundle({{"settings/a.txt", std::string(99'999, 'a' + second)}})));
-     }},
 };
 
 /// In a round all store their first value and then their second, so it ends as it began.

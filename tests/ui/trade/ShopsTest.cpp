@@ -1,3 +1,4 @@
+#include "core/bridge/PushedFiles.h"
 #include "core/changes/CoreDataChanged.h"
 #include "core/changes/ViewChanges.h"
 #include "core/item/KBuySell.h"
@@ -7,7 +8,9 @@
 #include "engine/widget/Button.h"
 #include "game/ports/TradePort.h"
 #include "game/windows/WindowRegistry.h"
+#include "net/BridgePort.h"
 #include "sample/server/GameMessages.h"
+#include "tests/core/FileBundle.h"
 #include "tests/ui/item/ItemWindowTest.h"
 #include "ui/trade/FittedText.h"
 #include "ui/trade/KuiZarvPurchaseVN.h"
@@ -283,6 +286,19 @@ TEST_F(Shops, WithACategoryTableTheServerSellsFromTheTabThatIsShown) {
     ASSERT_EQ(rig.wire.size(), 2u);
     EXPECT_EQ(rig.wire[0], (CoreRig::Bytes{OpenMarket.id, 0, 0, 0, 0}));
     EXPECT_EQ(Bought(), std::vector{1u << 20});
+}
+
+TEST_F(Shops, APushedCategoryTableHidesTheOwnOneUntilTheServerIsLeft) {
+    rig.folder.AddLoose("settings/shop/type.txt", "TypeName\tSellID\nTrang bị\t2\n");
+    const auto firstShop = [] {
+        BuySellInfo record = Record();
+        ZqZarvShopTypes::Apply(record);
+        return record.shops[0];
+    };
+    StoreServerFileBundle(AsBytes(Bundle({{"settings/shop/type.txt", "TypeName\tSellID\nKiếm\t3\n"}})));
+    EXPECT_EQ(firstShop(), 2);
+    g_pBridge->SessionReset();
+    EXPECT_EQ(firstShop(), 1);
 }
 
 TEST_F(Shops, NothingIsBoughtWhileTheServerMayStillNameAnotherCurrency) {
