@@ -15,8 +15,8 @@
 /// (settings and a few interface files), or in a pack, in this order. An object belongs to one thread at a time.
 class KPakFile {
 public:
-    // The whole file in one call, as text or as bytes; nothing when it is missing or cannot be read to its end. A loose text may
-    // come from a game server: one that is too long for its readers' memory, or no good, hides nothing.
+    // The whole file in one call, as text or as bytes; nothing when it is missing or cannot be read to its end. A game server
+    // may once have written a loose text: one that is too long for its readers' memory, or no good, hides nothing.
     static constexpr int64_t kLongestLoose = 4 << 20;
     static std::optional<std::string> ReadText(std::string_view name, PackName form = PackName::Any);
     static std::optional<engine::Bytes> ReadBytes(std::string_view name, PackName form = PackName::Any);

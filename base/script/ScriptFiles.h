@@ -8,8 +8,8 @@
 
 // Which files are scripts, and which files scripts may touch.
 
-/// The one way to open a script file. What lies loose below "settings" is no script, as the server may write there: the pack's
-/// of that name is taken instead. Nothing also for a script that ran out of time.
+/// The one way to open a script file. What lies loose below "settings" is no script, as servers could once write there: the
+/// pack's of that name is taken instead. Nothing also for a script that ran out of time.
 std::optional<std::string> ReadScript(const std::string& path, PackName form = PackName::Any);
 
 /// Runs a script file in an interpreter that is at work for another one; a code of lua.h.
