@@ -32,7 +32,8 @@ static bool MoveToNextRoutePoint(Session& session, const KNpc& own, const RUAuto
     const int count = std::ssize(train.Route);
     if (session.routeIndex >= count) session.routeIndex = 0;
     auto goal = GoalOf(session, train);
-    if (goal && HasReached(own, *goal)) {
+    const auto number = [&] { return static_cast<uint32_t>(session.routeIndex) + 1; };
+    if (goal && (HasReached(own, *goal) || session.routePoints.HasLaidAside(number()))) {
         session.routeStep++;
         if (session.routeIndex == count - 1 && !train.CircularRoute) return false;
         session.routeIndex = (session.routeIndex + 1) % count;
@@ -44,7 +45,7 @@ static bool MoveToNextRoutePoint(Session& session, const KNpc& own, const RUAuto
         SendClientCmdRide();
         return session.pauses.move.Acted(0.8s);
     }
-    RunByPathTo(*goal);
+    session.routePoints.RunTo(number(), *goal, /*byPath=*/true);
     return session.pauses.move.Acted(1s);
 }
 

@@ -24,14 +24,16 @@ bool Pursuit::GetsOn(uint32_t id, int64_t left, Seconds patience) {
     m_id = id;
     m_recent.For(kSamePursuit);
     if (m_patience.Holds()) return true;
+    m_id = 0;
     Rest& rest = m_laidAside[id];
     rest.left = rest.length = std::max(2 * rest.length, kShortestRest);
     return false;
 }
 
-void Pursuit::RunTo(uint32_t id, MapPoint point) {
-    if (GetsOn(id, DistanceSquare(AliveSelf()->GetMpsPos(), point), 5s))
-        KAutoPlayCore::DispatchMoveToMps(point.x, point.y, GotoMode::Run, /*checkCell=*/false);
+void Pursuit::RunTo(uint32_t id, MapPoint point, bool byPath) {
+    const Seconds patience = byPath ? 30s : 5s;  // a path may begin with a detour
+    if (GetsOn(id, DistanceSquare(AliveSelf()->GetMpsPos(), point), patience))
+        KAutoPlayCore::DispatchMoveToMps(point.x, point.y, GotoMode::Run, byPath);
 }
 
 void Pursuit::AskFor(uint32_t id) { GetsOn(id, 0, 2s); }
@@ -51,7 +53,7 @@ void Pursuit::Pass(Seconds step) {
 
 void Session::Pass(Seconds step) {
     pauses.Pass(step);
-    for (Pursuit* pursuit : {&enemies, &loot, &people}) pursuit->Pass(step);
+    for (Pursuit* pursuit : {&enemies, &loot, &people, &routePoints}) pursuit->Pass(step);
 }
 
 bool Session::CaptureOrigin() {

@@ -49,8 +49,8 @@ struct Pauses {
 /// the server refuses it, is laid aside: for minutes, and longer each time.
 class Pursuit {
 public:
-    void RunTo(uint32_t id, MapPoint);  ///< straight on
-    void AskFor(uint32_t id);           ///< notes a request for what lies at its feet
+    void RunTo(uint32_t id, MapPoint, bool byPath = false);  ///< else straight on
+    void AskFor(uint32_t id);                                ///< notes a request for what lies at its feet
     bool HasLaidAside(uint32_t id) const;
     void Pass(Seconds step);
 
@@ -62,7 +62,7 @@ private:
         Seconds length{}, left{};
     };
 
-    uint32_t m_id = 0;
+    uint32_t m_id = 0;    ///< 0: the next step begins a pursuit
     int64_t m_least = 0;  ///< that was left of the way
     Pause m_patience;
     Pause m_recent;  ///< the last step was meant for the same pursuit
@@ -77,6 +77,7 @@ struct MapPlace {
 struct Session {
     Pauses pauses;
     Pursuit enemies, loot, people;
+    Pursuit routePoints;             ///< by their numbers, from 1
     std::optional<MapPlace> origin;  ///< it fights around this, and returns to it
     int routeIndex = 0;              ///< the point that it walks to
     uint32_t routeStep = 0;          ///< how many it has reached

@@ -259,6 +259,11 @@ TEST_F(Field, ChangesPkStateApproachesAndStrikes) {
     logic.ClearCombatTarget();
     EXPECT_TRUE(Tick(2));
     EXPECT_EQ(TakeRunOrder(), Beside(107)) << "it is not at its point of the route";
+
+    settings.RU.Train = {.Enable = true, .AttackOnRoute = false};
+    Forget();
+    EXPECT_TRUE(Tick(2));
+    EXPECT_GE(Asked(Request::Skill), 1u) << "without points there is no route";
 }
 
 static KObj& Drop(uint32_t id, MapPoint point, const char* name, int height = 1) {
@@ -518,6 +523,13 @@ TEST_F(Field, WalksItsRouteRoundOrToItsEnd) {
     settings.Fight.FightVicinity = true;
     EXPECT_EQ(goesFrom(64), kStart);
     EXPECT_EQ(goesFrom(63), MapPoint{});
+}
+
+TEST_F(Field, PassesOverAPointOfItsRouteToWhichNoWayLeads) {
+    settings.RU.Train = {.Enable = true, .Route = {{kStart.x + 300, kStart.y}, {kStart.x - 300, kStart.y}}};
+    int seconds = 0;
+    for (; seconds < 60 && TakeRunOrder() != Beside(-300); seconds++) Tick(1);
+    EXPECT_NEAR(seconds, 30, 2);
 }
 
 TEST_F(Field, LeavesItsRouteForLootUntilThatIsGone) {
