@@ -120,14 +120,13 @@ void KMobileAutoLogic::ObserveSelectDialog(const KUiQuestionAndAnswer& dialog) {
 }
 
 static std::string_view WhyItDoesNotFight(const Session& session, const AutoSettings& settings) {
-    const PCAutoFightSettings& fight = settings.Fight;
     const RUAutoTrainSettings& train = settings.RU.Train;
-    if (fight.FightMode <= 0) return "Chưa bật tự đánh";
+    if (settings.Fight.FightMode <= 0) return "Chưa bật tự đánh";
     if (InCity()) return TownTrip::IsWanted(settings) ? "Trong thành không có quái" : "Chưa bật tự về thành lo hậu cần";
-    if (train.Enable && !train.Route.empty() && !IsOnCurrentMap(CurrentRoutePoint(session, train)))
-        return "Lộ trình ở bản đồ khác";
-    if (train.Enable && !train.AttackOnRoute) return "Chưa bật đánh quái trên lộ trình";
-    return fight.RightHandSkill0 || fight.RightHandSkill1 ? "Không thấy quái đánh được" : "Chưa chọn chiêu đánh";
+    const bool isOnRoute = train.Enable && !train.Route.empty();
+    if (isOnRoute && !IsOnCurrentMap(CurrentRoutePoint(session, train))) return "Lộ trình ở bản đồ khác";
+    if (isOnRoute && !train.AttackOnRoute) return "Chưa bật đánh quái trên lộ trình";
+    return "Không thấy quái đánh được";
 }
 
 std::string KMobileAutoLogic::GetLogisticsProgressText() const {
