@@ -18,6 +18,7 @@ public:
     GameFolder() {
         std::string name = (std::filesystem::temp_directory_path() / "game.XXXXXX").string();
         m_path = mkdtemp(name.data());
+        std::filesystem::create_directory(m_path + "/packaged");
         engine::setFolders(m_path + "/packaged", m_path + "/root");
         g_SetRootPath();
         g_SetFilePath("/");
