@@ -40,6 +40,8 @@ MapPoint KSubWorld::NewMap2Mps(const Place& place) const {
 /// How far up the screen a height is drawn: the view looks down at 30 degrees.
 static int64_t Rise(int height) { return int64_t{height} * 887 >> 10; }
 
+int KSubWorld::HeightThatRises(int pixels) { return Wrap((int64_t{pixels} * 1024 + 886) / 887); }
+
 ViewPoint KSubWorld::GetLocalPositionByMps(MapPoint point, int height) const {
     return {WrapSub(point.x, m_viewOrigin.x), Wrap(int64_t{point.y} / 2 - m_viewOrigin.y - Rise(height))};
 }

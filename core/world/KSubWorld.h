@@ -52,7 +52,8 @@ public:
     MapPoint NewMap2Mps(const Place& place) const;  ///< also Place::Point
     static int GetDistance(int x1, int y1, int x2, int y2) { return Distance({x1, y1}, {x2, y2}); }
 
-    // `height` is above the ground, in pixels.
+    // `height` is above the ground, in pixels, and is drawn foreshortened.
+    static int HeightThatRises(int pixels);  ///< as far up the screen
     ViewPoint GetLocalPositionByMps(MapPoint point, int height = 0) const;
     MapPoint GetMpsByLocalPosition(ViewPoint point, int height = 0) const;
     void LookAt(MapPoint point, int height = 0);  ///< puts it into the middle of the view

@@ -7,7 +7,9 @@
 #include "core/npc/KNpc.h"
 #include "core/player/KPlayer.h"
 #include "core/ports/SoundPort.h"
+#include "core/world/KSubWorld.h"
 #include "scene/draw/BodyCache.h"
+#include "scene/draw/FramePlacement.h"
 #include "scene/draw/OverheadNode.h"
 #include "scene/draw/Overheads.h"
 #include "scene/draw/PlayerLod.h"
@@ -184,10 +186,16 @@ std::span<const KRUImage> KNpcRes::PartImages() const {
     return l_images;
 }
 
+/// Above all lines over the head.
 void KNpcRes::DrawMenuState(const KNpc& npc, int height) {
     constexpr int kAboveLines = 2;
-    const OverheadNode* const lines = g_pWorldView->overheads().Find(npc.m_nPoolIndex);
-    const int usual = WrapAdd(height, (npc.m_bIconRaised ? kRaisedSign : kSign) + (npc.m_bTongLift ? kBadge : 0));
     m_menuSign.GetNextFrame(true);
-    DrawEffect(npc, m_menuSign, std::max(usual, lines ? static_cast<int>(lines->LinesTop()) + kAboveLines : 0));
+    if (!m_menuSign.Plays()) return;
+    height = WrapAdd(height, (npc.m_bIconRaised ? kRaisedSign : kSign) + (npc.m_bTongLift ? kBadge : 0));
+    if (const OverheadNode* const lines = g_pWorldView->overheads().Find(npc.m_nPoolIndex)) {
+        const float belowItsPoint = -ccgetTxtData(ImageOf(m_menuSign, height)).lowerLeft.y;
+        const int rise = static_cast<int>(lines->LinesTop() + belowItsPoint) + kAboveLines;
+        height = std::max(height, KSubWorld::HeightThatRises(rise));
+    }
+    DrawEffect(npc, m_menuSign, height);
 }

@@ -55,12 +55,14 @@ protected:
         return Draw(sprites);
     }
 
-    /// The height at which an effect's lower edge was drawn, to two pixels.
-    int EffectHeight() const {
+    /// How far up the screen an effect's lower edge was drawn.
+    int EffectRise() const {
         for (int y = 0; y < 200; y++)
-            if (rig.stage.pixel({520.5f, 292.5f + y}) == engine::Color{255, 0, 255}) return y * 1024 / 887;
+            if (rig.stage.pixel({520.5f, 292.5f + y}) == engine::Color{255, 0, 255}) return y;
         return -1;
     }
+    /// To two pixels.
+    int EffectHeight() const { return EffectRise() * 1024 / 887; }
 
     SceneRig rig{[](GameFolder& folder) {
         folder.AddLoose("settings/playertitle.txt", "TitleName\tSpeicalGraphic\nhero\t9\n");
@@ -184,7 +186,7 @@ TEST_F(Figure, WhatIsOverItsHeadRisesAndSinksWithIt) {
     const float lines = view.overheads().Find(own)->LinesTop();
     rig.Paint([&] { picture.DrawMenuState(npc, 0); });
     EXPECT_GT(lines, 100);
-    EXPECT_NEAR(EffectHeight(), lines + 2, 2) << "no line lies over it";
+    EXPECT_NEAR(EffectRise(), lines + 2, 1) << "no line lies over it";
 }
 
 TEST_F(Figure, SpecialSpritesPlayOnce) {
