@@ -54,7 +54,7 @@ struct EditBox::Field : TextInput {
     int caret = 0;             // characters before it
     std::u32string composing;  // stands at the caret and is not part of the text yet
     int composingCaret = 0;
-    bool replaces = false;  // the number that stood there when the box opened is gone with the first digit
+    bool replaces = false;  // the next digit takes the place of the number that stood there when the box opened
     int maxLength = 0;
     Mode mode = Mode::Any;
     bool isPassword = false, ownPlaceholderFont = false;
@@ -74,7 +74,7 @@ struct EditBox::Field : TextInput {
     std::array<std::u32string, 2> around() const;
     std::u32string accepted(std::string_view typed) const;
     void change(const std::u32string& before, const std::u32string& behind);
-    void begin(int caret);
+    void placeCaret(int at);
     void moveCaret(int to);
     void moveLine(float lines);
     void close(End why);
@@ -184,7 +184,8 @@ void EditBox::open() {
     every(kWatch, Seconds{}, [this](Seconds) {
         if (!isShown()) close();
     });
-    m_field->begin(int(charactersOf(text()).size()));
+    m_field->placeCaret(int(charactersOf(text()).size()));
+    m_field->replaces = m_field->mode == Mode::Numeric;
     m_field->onBegin(*this);
 }
 
@@ -245,10 +246,8 @@ void EditBox::onExit() {
 
 void EditBox::clicked(const Touch& touch) {
     const int gap = m_field->label->gapNear(m_field->label->toLocal(touch.point));
-    const bool opens = !isOpen();
     open();
-    if (!isOpen() || !m_field->composing.empty()) return;
-    opens ? m_field->begin(gap) : m_field->moveCaret(gap);
+    if (isOpen() && m_field->composing.empty()) m_field->placeCaret(gap);
 }
 
 // --- Typing ---------------------------------------------------------------------------------------------------------------
@@ -328,15 +327,15 @@ void EditBox::Field::key(const KeyEvent& event) {
     }
 }
 
-void EditBox::Field::begin(int at) {
-    moveCaret(at);
-    replaces = mode == Mode::Numeric;
+void EditBox::Field::placeCaret(int at) {
+    caret = std::clamp(at, 0, int(charactersOf(text).size()));
+    show();
 }
 
+/// By its keys, as who edits what is there.
 void EditBox::Field::moveCaret(int to) {
-    caret = std::clamp(to, 0, int(charactersOf(text).size()));
     replaces = false;
-    show();
+    placeCaret(to);
 }
 
 void EditBox::Field::moveLine(float lines) {

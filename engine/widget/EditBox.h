@@ -10,7 +10,8 @@
 
 namespace engine {
 
-/// A field in which the player types. `text()` is UTF-8, and always there.
+/// A field in which the player types. `text()` is UTF-8, and always there. The first digit typed into a numeric one after it was
+/// opened replaces its number; who wants to keep that edits it with the keys.
 class EditBox : public Widget {
 public:
     enum class Mode : uint8_t { Any, SingleLine, Email, Phone, Numeric };

@@ -130,6 +130,7 @@ TEST_F(EditBoxTest, TheFirstDigitReplacesTheNumberThatStoodThere) {
         std::string text;
     } rows[] = {
         {"typed at once", Mode::Numeric, [&] { stage.type("20"), stage.type("5"); }, "205"},
+        {"tapped again", Mode::Numeric, [&] { stage.tap(box->worldBounds().center()), stage.type("20"); }, "20"},
         {"no digit", Mode::Numeric, [&] { stage.type("x"); }, "71"},
         {"edited first", Mode::Numeric, [&] { stage.key(Key::Backspace), stage.type("20"); }, "720"},
         {"the caret was placed first", Mode::Numeric, [&] { stage.key(Key::Left), stage.type("20"); }, "7201"},

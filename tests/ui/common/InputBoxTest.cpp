@@ -135,7 +135,7 @@ TEST_F(InputBox, AWindowGetsWhatWasTypedOnce) {
     Frames();
     confirm->activate();
     cancel->activate();
-    EXPECT_EQ(results, (std::vector<std::optional<std::string>>{"1234"}));
+    EXPECT_EQ(results, (std::vector<std::optional<std::string>>{"2345"})) << "in place of the 1 that stood there";
 
     Open<KuigetStringVN>({.minimum = 1, .maximum = 3, .kind = kText, .mode = Local}).convertToTcvn3 = true;
     Confirm("Vân");
