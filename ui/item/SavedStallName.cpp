@@ -1,5 +1,6 @@
 #include "ui/item/SavedStallName.h"
 
+#include "base/LoginChoices.h"
 #include "base/data/KIniFile.h"
 #include "base/text/ServerTextNormalize.h"
 #include "base/text/ZqTextEncoding.h"
@@ -19,18 +20,16 @@ static std::string SectionPart(std::string_view text) {
     return part;
 }
 
-/// Empty: there is none.
-static std::string BuildPlayerShopSection(const KIniFile& ini) {
-    const std::string account = ini.GetString("info", "acc");
-    const std::string own = OwnNpc() ? std::string(OwnNpc()->m_szName) : "";
-    const std::string role = own.empty() ? ini.GetString("info", "role") : own;
+/// Of who is playing, for another window may have logged in since; empty: nobody is.
+static std::string BuildPlayerShopSection() {
+    const std::string account = m_ClientChoices.Account(), role = OwnNpc() ? OwnNpc()->m_szName : "";
     return account.empty() || role.empty() ? "" : "PlayerShop." + SectionPart(account) + "." + SectionPart(role);
 }
 
 std::string LoadSavedStallName() {
     KIniFile ini;
-    const std::string section = ini.Load(kFile) ? BuildPlayerShopSection(ini) : "";
-    if (section.empty()) return {};
+    const std::string section = BuildPlayerShopSection();
+    if (section.empty() || !ini.Load(kFile)) return {};
     const std::string name = ini.GetString(section, kName).substr(0, kLongestStallName);
     const bool isByHand = ini.GetString(section, kEncoding) != kTcvn3 && ServerTextNormalize::IsValidUtf8(name);
     return isByHand ? ZqTextEncoding::Utf8ToTcvn3(name) : name;
@@ -38,8 +37,8 @@ std::string LoadSavedStallName() {
 
 void SaveStallName(std::string_view name) {
     KIniFile ini;
-    const std::string section = ini.Load(kFile) ? BuildPlayerShopSection(ini) : "";
-    if (name.empty() || section.empty() || !ini.WriteString(section, kName, name)) return;
+    const std::string section = BuildPlayerShopSection();
+    if (name.empty() || section.empty() || !ini.Load(kFile) || !ini.WriteString(section, kName, name)) return;
     ini.WriteString(section, kEncoding, kTcvn3);
     ini.Save(kFile);
 }

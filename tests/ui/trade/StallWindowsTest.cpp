@@ -1,3 +1,4 @@
+#include "base/LoginChoices.h"
 #include "base/data/KIniFile.h"
 #include "base/text/CoreStrings.h"
 #include "base/text/Translate.h"
@@ -193,8 +194,9 @@ TEST_F(StallWindows, WhilePricingTheBagOnlyOpensThePriceDialog) {
 }
 
 TEST_F(StallWindows, TheNameIsKeptForAccountAndCharacter) {
+    m_ClientChoices.SetAccountPassword("x=y", "");
     OwnNpc()->m_szName = "A[b";
-    const std::string info = "[info]\nacc=x=y\n", section = "[PlayerShop.x_y.A_b]\nShopName=";
+    const std::string info = "[info]\nacc=anotherwindow\n", section = "[PlayerShop.x_y.A_b]\nShopName=";
     const std::pair<std::string, std::string> stored[] = {
         {"Hàng tốt", Tcvn3("Hàng tốt")}, {"\xFF\xB5", "\xFF\xB5"}, {"\xC3\xA0\nShopNameEncoding=tcvn3", "\xC3\xA0"}};
     for (const auto& [value, name] : stored) {
@@ -207,6 +209,7 @@ TEST_F(StallWindows, TheNameIsKeptForAccountAndCharacter) {
     EXPECT_EQ(LoadSavedStallName(), "new");
     OwnNpc()->m_szName = "Other";
     EXPECT_EQ(LoadSavedStallName(), "");
+    m_ClientChoices.ClearAccountPassword();
 }
 
 TEST_F(StallWindows, AStallShowsOnlyWhatCanStillBeBought) {
