@@ -8,7 +8,7 @@ ChannelLine ChannelLine::Of(ChannelResource resource, const ChannelSpeaker& spea
     constexpr ChatLineKind kByResource[] = {Nearby, Team, World, Faction, Tong, GM, City};
     const ChatLineKind kind = size_t(resource) < std::size(kByResource) ? kByResource[size_t(resource)] : Gazette;
     if (speaker.isServer && IsChatSystemHead(speaker.name)) return {kind, ChatHeadText(speaker.name)};
-    return {kind, PlayerNameInText(speaker.name) + (kind == Gazette ? "" : ": "),
+    return {kind, PlayerNameInText(speaker.name) + (speaker.isServer && kind == Gazette ? "" : ": "),
             kind == GM ? "" : PlayerNameToUtf8(speaker.name)};
 }
 

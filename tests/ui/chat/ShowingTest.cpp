@@ -12,6 +12,7 @@
 #include "scene/text/BitmapTextNode.h"
 #include "tests/core/Allocations.h"
 #include "tests/ui/chat/ChatRig.h"
+#include "ui/chat/ChannelLine.h"
 #include "ui/chat/ChatRowTouchHandler.h"
 #include "ui/chat/Emoticon.h"
 #include "ui/chat/KuiFlyDialog.h"
@@ -156,6 +157,8 @@ TEST_F(Showing, APlayerNamedAsTheSystemSpeaksAsAnyOther) {
         }
         speak("Bob");
     }
+    constexpr ChannelResource kOfOtherData{7};
+    EXPECT_EQ(ChannelLine::Of(kOfOtherData, {Tcvn3("Hệ thống"), false}).head, Tcvn3("Hệ thống: "));
 }
 
 TEST_F(Showing, ALongLineBreaksBetweenWordsAndKeepsItsColoursAndEmoticons) {
