@@ -59,11 +59,10 @@ static bool IsWagering(const KgameWorldVN& scene) {
 
 /// A button that a window has locked lets the touch through, but who taps it does not mean what stands behind it. The touch
 /// may have closed the window, so the button need not be locked any more.
-static bool IsOnButton(const engine::Node& branch, Vec2 point) {
-    const auto isHit = [point](const engine::Node* button) { return button->isVisible() && button->hit(point); };
-    if (!branch.isVisible()) return false;
-    if (dynamic_cast<const engine::Menu*>(&branch)) return std::ranges::any_of(branch.children(), isHit);
-    return std::ranges::any_of(branch.children(), [point](const auto* child) { return IsOnButton(*child, point); });
+static bool IsOnButton(const engine::Node& node, Vec2 point) {
+    if (!node.isVisible()) return false;
+    return (dynamic_cast<const engine::MenuItem*>(&node) && node.hit(point)) ||
+           std::ranges::any_of(node.children(), [point](const auto* child) { return IsOnButton(*child, point); });
 }
 
 void WorldTouch::onTouchesBegan() {
