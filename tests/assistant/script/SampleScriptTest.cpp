@@ -412,6 +412,17 @@ TEST_F(SampleTrip, ItWaitsInTownForLifeToRecover) {
     EXPECT_TRUE(ComesTo(kField));
 }
 
+TEST_F(SampleTrip, WhoSetsOutInTownLeavesNoWindowOpen) {
+    settings.Recovery = {.PortalDamagedEquipment = true, .RepairEquipment = true};
+    snapshot.inventory.min_durability_percent = 5;
+    snapshot.movement = {};
+    Travel(kVillage);
+    First();
+    EXPECT_FALSE(ComesTo(kField));
+    EXPECT_EQ(talks, "g");
+    EXPECT_FALSE(snapshot.ui.shop_open);
+}
+
 TEST_F(SampleTrip, WhoDoesNotAnswerIsAskedThreeTimesAndTheOthersAreStillVisited) {
     settings.Recovery = {.PortalDamagedEquipment = true, .RepairEquipment = true};
     settings.Support.BuyHP = true;

@@ -194,6 +194,7 @@ local NoteUndone = function(otherwise)
 end
 
 local LeaveTown = function()
+    if IsWindowOpen() then return Ask({type = Intent.CloseWindows}) or WAIT end
     %NoteUndone()
     local need = %NextNeed()
     if need and not need.chore then return %Rest(need.text) end
