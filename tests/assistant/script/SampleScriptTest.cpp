@@ -412,6 +412,13 @@ TEST_F(SampleTrip, ItWaitsInTownForLifeToRecover) {
     EXPECT_TRUE(ComesTo(kField));
 }
 
+TEST_F(SampleTrip, WhoWantsBackToTheOldPlaceIsTakenThere) {
+    settings.Support = {.LogisticTrain = true, .ReturnOldPlace = true};
+    settings.Recovery.PortalInventoryCondition = snapshot.inventory.full = true;
+    First();
+    EXPECT_TRUE(ComesTo(kVillage) && ComesTo(kField)) << status;
+}
+
 TEST_F(SampleTrip, WhoSetsOutInTownLeavesNoWindowOpen) {
     settings.Recovery = {.PortalDamagedEquipment = true, .RepairEquipment = true};
     snapshot.inventory.min_durability_percent = 5;

@@ -170,7 +170,8 @@ end
 local TakeFerry = function()
     if me.map_id == Trip.home.map_id then return %GoOn(%WalkBack) end
     if not game.world.in_city then return Trip.End() end
-    if not config.logistics.go_driver and not config.logistics.go_map then return %Rest("Chưa chọn cách trở lại bãi") end
+    local set = config.logistics
+    if not (set.return_old_place or set.go_driver or set.go_map) then return %Rest("Chưa chọn cách trở lại bãi") end
     if IsPaused("ferry") then
         %NewVisit(1)
         return %Rest(Trip.trouble)
