@@ -33,7 +33,7 @@ constexpr Rect kWhereabouts{{17.1953125, 3.328125}, {158.91796875, 39.9375}};
 std::string CurrencyLine(const Row& row) {
     using namespace ZqMarketplaceCurrency;
     const uint16_t type = row.data.item.priceType;
-    return Tcvn3(std::string("Loại tiền: ") + (type == kMoney    ? "vạn"
+    return Tcvn3(std::string("Loại tiền: ") + (type == kMoney    ? "lượng"
                                                : type == kCoins  ? "đồng"
                                                : type == kIngots ? "knb"
                                                                  : ""));
