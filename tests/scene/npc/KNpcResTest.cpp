@@ -67,6 +67,8 @@ protected:
     SceneRig rig{[](GameFolder& folder) {
         folder.AddLoose("settings/playertitle.txt", "TitleName\tSpeicalGraphic\nhero\t9\n");
         AddPicture(folder, "ui/state/life_normal.png", 40, 4);
+        folder.AddLoose("spr/sign1.spr",
+                        TestSprite{.width = 40, .height = 8, .color = {255, 0, 255}, .centred = false}.Bytes());
     }};
     WorldView& view = rig.ShowWorld();
     const int own = rig.EnterWorld();
@@ -184,9 +186,12 @@ TEST_F(Figure, WhatIsOverItsHeadRisesAndSinksWithIt) {
 
     view.overheads().DrawPrimitives_NpcOther(own, NPCKIND::Player);
     const float lines = view.overheads().Find(own)->LinesTop();
-    rig.Paint([&] { picture.DrawMenuState(npc, 0); });
     EXPECT_GT(lines, 100);
-    EXPECT_NEAR(EffectRise(), lines + 2, 1) << "no line lies over it";
+    for (const MenuState state : {MenuState::TradeOpen, MenuState::TeamOpen}) {  // the latter's picture hangs lower
+        picture.SetMenuStateSpr(state);
+        rig.Paint([&] { picture.DrawMenuState(npc, 0); });
+        EXPECT_NEAR(EffectRise(), lines + 2, 1) << "no line lies over it";
+    }
 }
 
 TEST_F(Figure, SpecialSpritesPlayOnce) {
