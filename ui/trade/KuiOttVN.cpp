@@ -16,6 +16,7 @@
 #include <algorithm>
 #include <climits>
 #include <ranges>
+#include <utility>
 
 using namespace engine;
 
@@ -194,10 +195,14 @@ void KuiOttVN::act(const OttHit& hit) {
             if (ZqOtt::Send(ZqOtt::Leave)) m_prompt = Prompt::None;
             break;
         case Command::Digit:
+            if (std::exchange(m_amountIsOld, false)) m_amount = 0;
             if (const int64_t longer = int64_t{m_amount} * 10 + hit.value; isTyping && longer <= INT32_MAX)
                 m_amount = int(longer);
             break;
-        case Command::Backspace: m_amount /= 10; break;
+        case Command::Backspace:
+            m_amountIsOld = false;
+            m_amount /= 10;
+            break;
         case Command::ConfirmMoney:
             if (isTyping && m_amount <= OttLargestStake() && ZqOtt::Send(ZqOtt::SetMoney, m_amount))
                 m_prompt = Prompt::None;
@@ -212,6 +217,7 @@ void KuiOttVN::EditMoney() {
     closeNativeTooltip();
     m_prompt = Prompt::Money;
     m_amount = model.state.own.stake;
+    m_amountIsOld = true;
 }
 
 void KuiOttVN::closeTop() {

@@ -50,7 +50,8 @@ private:
     bool m_wasPlaying = false;
 
     Prompt m_prompt = Prompt::None;
-    int m_amount = 0;  ///< in the keypad
+    int m_amount = 0;            ///< in the keypad
+    bool m_amountIsOld = false;  ///< the next digit replaces it
 
     OttInput m_input;
     OttBagBeside m_bag;

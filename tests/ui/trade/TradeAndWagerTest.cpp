@@ -370,7 +370,12 @@ TEST_F(WagerTest, TheKeypadTakesWhatThePurseHolds) {
     Play({.balance = 1'000'000, .ownMoney = 500'000});
     Press("ott-own-money");
     EXPECT_EQ(stage.textOf("ott-largest"), "Tối đa: 1.500.000 lượng");
-    Type({Key::Digit0, Key::Digit0, Key::Digit0, Key::Digit0, Key::Return});
+    Type({Key::Digit7, Key::Digit0});
+    EXPECT_EQ(stage.textOf("ott-amount"), "70|") << "the first digit replaces the old stake";
+    Press("ott-close");
+
+    Press("ott-own-money");
+    Type({Key::Backspace, Key::Digit0, Key::Digit0, Key::Digit0, Key::Digit0, Key::Return});
     EXPECT_EQ(stage.textOf("ott-amount"), "500.000.000|");
     Press("ott-key-OK");
     Press("keo:0");
