@@ -88,7 +88,11 @@ struct Dispatch {
 
     // --- Trade. The stakes of a wager change hands by a trade that no window shows ---
 
+    /// When both have asked, only one has answered.
     void On(const Id::TradeOpen& change) {
+        scene.requests().DropIf([&](const NotifyMessage& each) {
+            return each.kind == NotifyMessageKind::TradeInvite && each.name == change.partner.name;
+        });
         if (!g_pMarket->OwnsNativeTrade(change.partner.id)) openers.OpenPlayerTradeDialog(change.partner);
     }
 

@@ -260,6 +260,13 @@ TEST(PendingRequests, WhatNamesSomebodyByTheServersNumberEndsWithTheServer) {
     EXPECT_EQ(requests.waiting(), (std::deque<NotifyMessage>{{"Well?", Kind::FriendApply, 6, "Bob"}}));
 }
 
+TEST(PendingRequests, WhoTradesHasAnsweredHisPartnersWishToTrade) {
+    StandInRig rig;
+    for (const char* const name : {"Bob", "Eve"}) AskPlayer(QuestionKind::Trade, "Trade?", name, 7);
+    rig.Raise(Id::TradeOpen{{"Bob", 77}});
+    EXPECT_EQ(rig.world().requests().waiting(), (std::deque<NotifyMessage>{{"Trade?", Kind::TradeInvite, 7, "Eve"}}));
+}
+
 TEST(PendingRequests, AnApplicantToTheGuildCanBeTakenInUnasked) {
     StandInRig rig;
     __isAutoAddTong = true;
