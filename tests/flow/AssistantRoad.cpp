@@ -103,6 +103,8 @@ AssistantRoad::Books AssistantRoad::ReadBooks() {
     std::optional<Books> books;
     server.Do(character, [&](Realm&, practice::Player& player) {
         books = {player.map->Id(), player.at, player.IsAlive(), {player.level, player.experience}, player.bag};
+        books->life = {player.life, player.mostLife};
+        books->mana = {player.mana, player.mostMana};
     });
     return *books;
 }

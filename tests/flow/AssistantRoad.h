@@ -9,13 +9,20 @@
 
 #include <functional>
 
+struct AssistantCase {
+    AutoBackend backend;
+    int draw = 0;  ///< of a strain that makes many
+};
+
 /// A new character in the field, whose player sets the assistant up in its window and then lets go. The native rules play on
 /// the narrower display, the script on the wider.
-class AssistantRoad : public Road, public testing::WithParamInterface<AutoBackend> {
+class AssistantRoad : public Road, public testing::WithParamInterface<AssistantCase> {
 public:
-    static auto Backends() { return testing::Values(AutoBackend::Native, AutoBackend::Script); }
-    static std::string BackendName(const testing::TestParamInfo<AutoBackend>& backend) {
-        return backend.param == AutoBackend::Script ? "Script" : "NativeRules";
+    static auto Backends() {
+        return testing::Values(AssistantCase{AutoBackend::Native}, AssistantCase{AutoBackend::Script});
+    }
+    static std::string BackendName(const testing::TestParamInfo<AssistantCase>& each) {
+        return each.param.backend == AutoBackend::Script ? "Script" : "NativeRules";
     }
 
 protected:
@@ -24,7 +31,7 @@ protected:
 
     void SetUp() override;  ///< nobody else moves
     void TearDown() override;
-    bool ByScript() const { return GetParam() == AutoBackend::Script; }
+    bool ByScript() const { return GetParam().backend == AutoBackend::Script; }
 
     // --- In the window, which `hand.Open()` opens ---
     void SetUpFighting();   ///< along a route among the goblins
@@ -41,6 +48,9 @@ protected:
         bool isAlive = true;
         std::pair<int, int> progress;  ///< level and experience
         practice::Bag bag;
+        struct Pool {
+            int now = 0, most = 0;
+        } life, mana;
 
         int Count(sample::ItemKind, practice::ItemPlace = practice::ItemPlace::Bag) const;  ///< pieces
         int WeaponDurability() const;
