@@ -40,7 +40,7 @@ void Land(KNpc& npc) {
 
 void KNpc::SendSerCommand(NPCCMD command, int a, int b, int c) {
     ZqSkillCast::CommandChanged(m_nPoolIndex, command, a, b, c);
-    if (IsPlayer() && command != NPCCMD::Walk && command != NPCCMD::Run) ClientPlayer().m_WaitingGoal.reset();
+    if (IsPlayer() && command != NPCCMD::Walk && command != NPCCMD::Run) ClientPlayer().m_WaitingOrder.reset();
     if (m_cStallOpen && LeavesStall(command)) return Store(*this, NPCCMD::None);
     Store(*this, command, a, b, c);
 }

@@ -9,7 +9,7 @@
 #include "core/ports/AssistantPort.h"
 #include "core/send/Senders.h"
 
-#include <utility>
+#include <algorithm>
 
 bool IsFreeToGo(const KNpc& own) {
     return !own.IsDead() && !own.HasState(NormalState::RandomMove) && !own.m_cStallOpen &&
@@ -29,30 +29,51 @@ void EndErrand() {
     ClientPlayer().ClearSelection();
 }
 
-// --- Where to ------------------------------------------------------------------------------------------------------------
+// --- Orders --------------------------------------------------------------------------------------------------------------
 
-void GoTo(MapPoint goal, bool run) {
-    KNpc* const own = OwnNpc();
-    if (!own) return;
-    own->SendSerCommand(run ? NPCCMD::Run : NPCCMD::Walk, goal.x, goal.y);
-    AskToMove(goal, run);
-}
+static bool IsBusy(const KNpc& own) { return !own.m_bReady || ClientPlayer().m_nBusyFrames > 0; }
 
-void AskToMove(MapPoint goal, bool run) {
-    ClientPlayer().m_WaitingGoal = {goal, run};
-    TellWaitingGoal();
-}
-
-void TellWaitingGoal() {
+static void CarryOutOrder() {
     KPlayer& player = ClientPlayer();
-    if (!player.m_WaitingGoal || !player.MayMove()) return;
-    const auto [goal, run] = *std::exchange(player.m_WaitingGoal, std::nullopt);
-    (run ? SendClientCmdRun : SendClientCmdWalk)(goal.x, goal.y);
+    KNpc* const own = OwnNpc();
+    if (!own || !player.m_WaitingOrder) return;
+    const auto [command, goal, isCommanded] = *player.m_WaitingOrder;
+    const bool moves = command == NPCCMD::Walk || command == NPCCMD::Run;
+    if ((!isCommanded && IsBusy(*own)) || (moves && !player.MayMove())) return;
+
+    player.m_WaitingOrder.reset();
+    if (!isCommanded) own->SendSerCommand(command, goal.x, goal.y);
+    if (!moves) return SendClientCmdSit(command == NPCCMD::Sit);
+    (command == NPCCMD::Run ? SendClientCmdRun : SendClientCmdWalk)(goal.x, goal.y);
     player.m_nFramesSinceMove = 0;
 }
 
+static void Give(PlayerControls::Order order) {
+    KNpc* const own = OwnNpc();
+    if (!own || own->IsDead()) return;
+    if (!order.isCommanded && !IsBusy(*own)) {
+        own->SendSerCommand(order.command, order.goal.x, order.goal.y);
+        order.isCommanded = true;
+    }
+    ClientPlayer().m_WaitingOrder = order;
+    CarryOutOrder();
+}
+
+void GoTo(MapPoint goal, bool run) { Give({run ? NPCCMD::Run : NPCCMD::Walk, goal}); }
+void AskToMove(MapPoint goal, bool run) { Give({run ? NPCCMD::Run : NPCCMD::Walk, goal, true}); }
+void SitOrStand(bool sit) { Give({sit ? NPCCMD::Sit : NPCCMD::Stand}); }
+
+void StepOrders() {
+    constexpr int kServerLag = 2;  // the end of a blow, too, comes a little later there
+    KPlayer& player = ClientPlayer();
+    const KNpc* const own = OwnNpc();
+    if (!own) return;
+    player.m_nBusyFrames = own->m_bReady ? std::max(player.m_nBusyFrames - 1, 0) : kServerLag;
+    CarryOutOrder();
+}
+
 void TellStop() {
-    ClientPlayer().m_WaitingGoal.reset();
+    ClientPlayer().m_WaitingOrder.reset();
     const MapPoint here = OwnNpc()->GetMpsPos();
     SendClientCmdRun(here.x, here.y);
 }
@@ -64,5 +85,5 @@ void StopInPlace(bool force) {
                        own->m_nCmdKind == NPCCMD::Walk || own->m_nCmdKind == NPCCMD::Run;
     if (moves || force) TellStop();
     if (moves) own->SendSerCommand(NPCCMD::Stand);
-    ClientPlayer().m_WaitingGoal.reset();  // who pursues a target stands until the server answers
+    ClientPlayer().m_WaitingOrder.reset();  // who pursues a target stands until the server answers
 }

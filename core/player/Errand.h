@@ -17,14 +17,15 @@ void EndWalks();
 /// sent, if it is sent nowhere else.
 void EndErrand();
 
-// --- Where to ------------------------------------------------------------------------------------------------------------
+// --- Orders --------------------------------------------------------------------------------------------------------------
 
-// The server is told of one goal in KPlayer::kMovePause logic frames. Of those that come sooner the last one waits until then,
-// unless the character gets another command than to go.
+// The server is told of one goal in KPlayer::kMovePause logic frames, and heeds no order in the middle of a blow. The last
+// order that comes too soon waits until then, unless the character gets another command.
 
-void GoTo(MapPoint goal, bool run);       ///< it sets out at once
+void GoTo(MapPoint goal, bool run);       ///< it sets out at once, or when its blow is done
 void AskToMove(MapPoint goal, bool run);  ///< it moves when the server answers
-void TellWaitingGoal();                   ///< in each logic frame
+void SitOrStand(bool sit);                ///< at once, or when its blow is done
+void StepOrders();                        ///< in each logic frame
 
 void TellStop();  ///< at once. There is no request to stop: the server is asked for a run to where the character is
 

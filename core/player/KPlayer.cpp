@@ -33,7 +33,7 @@ void KPlayer::Active() {
     if (m_nPlayerIndex == ClientPlayerIndex) {
         ZqTickManualPickup();
         ZqTickPersonInteraction();
-        TellWaitingGoal();
+        StepOrders();
     }
     m_PK.Active();
 }

@@ -106,7 +106,7 @@ static void ForgetLastMap(KPlayer& player, KNpc& own) {
     player.m_nRightSkill = player.m_nRightSkillSlot = 0;
     player.m_bButtonDown = {};
     player.m_bRun = true;
-    player.m_WaitingGoal.reset();
+    player.m_WaitingOrder.reset();
     player.m_MenuState.Release();
     player.m_Trade.Release();
     player.m_Dialog = {};

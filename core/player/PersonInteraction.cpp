@@ -145,10 +145,11 @@ void ZqTickPersonInteraction() {
     if (!IsStillPossible() || --l_walk.framesLeft <= 0) return ZqCancelPersonInteraction();
 
     const KNpc &own = Npc[l_walk.actor], &target = Npc[l_walk.target];
-    if (own.m_nAttackTarget || own.m_nObjectTarget || !own.m_bReady) {  // the player has begun something else
-        l_walk = {};
+    if (own.m_nAttackTarget || own.m_nObjectTarget || (l_walk.walking && !own.m_bReady)) {
+        l_walk = {};  // the player has begun something else
         return;
     }
+    if (!own.m_bReady) return;  // it sets out after the blow that was under way
 
     const int reach = Reach(target, l_walk.action);
     const int distance = NpcSet.GetDistance(l_walk.target, l_walk.actor);

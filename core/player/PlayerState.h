@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/data/KTabFileCtrl.h"
+#include "core/npc/NpcEnums.h"
 #include "core/npc/NpcRef.h"
 #include "core/player/PlayerAttribute.h"
 #include "core/records/BattleRecords.h"
@@ -34,11 +35,13 @@ struct PlayerControls {
     bool m_bRun = false;
     bool m_bFindPath = false;             ///< the path follower drives the character
     int m_nFramesSinceMove = kMovePause;  ///< since the last request to move; who sends one sets it to 0
-    struct Goal {
-        MapPoint point;
-        bool run = false;
+    struct Order {
+        NPCCMD command{};  ///< to walk, run, sit or stand
+        MapPoint goal;
+        bool isCommanded = false;  ///< only the server has still to hear of it
     };
-    std::optional<Goal> m_WaitingGoal;  ///< of the next request to move
+    std::optional<Order> m_WaitingOrder;
+    int m_nBusyFrames = 0;  ///< until it takes the next order
     std::array<bool, 2> m_bButtonDown{};
 
     bool MayMove() const { return m_nFramesSinceMove >= kMovePause; }

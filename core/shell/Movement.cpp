@@ -7,7 +7,6 @@
 #include "core/player/KPlayer.h"
 #include "core/ports/AssistantPort.h"
 #include "core/ports/GameWorldPort.h"
-#include "core/send/Senders.h"
 #include "core/shell/KCoreShell.h"
 #include "core/shell/SystemMessage.h"
 #include "core/world/KSubWorld.h"
@@ -26,11 +25,6 @@ bool WalkToMapPoint(MapPoint target, bool byTap) {
     if (const auto from = own ? g_pPlace->checkPos(own->GetMpsPos().x, own->GetMpsPos().y) : std::nullopt)
         g_pAssistant->WalkPath(*from, *to);
     return true;
-}
-
-void SitOrStand(bool sit) {
-    OwnNpc()->SendSerCommand(sit ? NPCCMD::Sit : NPCCMD::Stand);
-    SendClientCmdSit(sit);
 }
 
 /// Whoever keeps a stall sits by it, whatever the player asks.

@@ -55,7 +55,7 @@ static std::optional<ZqPersonAction> ReasonToApproach(const KNpc& npc, NpcRelati
 bool KCoreShell::LockSomeoneAction(int npcIndex) {
     KNpc* const own = OwnNpc();
     if (!IsNpcIndex(npcIndex) || npcIndex == OwnNpcIndex()) ZqCancelPersonInteraction();
-    if (!own || getTradeState() || npcIndex == OwnNpcIndex()) return false;
+    if (!own || own->IsDead() || getTradeState() || npcIndex == OwnNpcIndex()) return false;
     if (!IsNpcIndex(npcIndex)) {
         own->m_nAttackTarget = 0;
         return true;
@@ -66,7 +66,8 @@ bool KCoreShell::LockSomeoneAction(int npcIndex) {
         return ZqBeginPersonInteraction(npcIndex, *reason);
 
     EndWalks();
-    if (relation != NpcRelation::Enemy || Npc[npcIndex].m_cStallOpen) {
+    // In the middle of a blow no skill can be chosen: the next one strikes the new target.
+    if (relation != NpcRelation::Enemy || Npc[npcIndex].m_cStallOpen || !own->m_bReady) {
         own->m_nAttackTarget = npcIndex;
         return true;
     }

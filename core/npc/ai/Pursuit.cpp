@@ -4,6 +4,7 @@
 #include "core/npc/ai/KNpcAI.h"
 #include "core/npc/skill/KSkillManager.h"
 #include "core/player/AttackSkills.h"
+#include "core/player/Errand.h"
 #include "core/send/Senders.h"
 #include "core/world/NpcRelation.h"
 
@@ -38,8 +39,7 @@ bool GetReadyToFight(KNpc& npc) {
 
 void SitDown(KNpc& npc) {
     if (npc.m_bRideHorse) SendClientCmdRide();
-    npc.SendSerCommand(NPCCMD::Sit);
-    SendClientCmdSit(true);
+    SitOrStand(true);
 }
 
 bool ActivateButtonSkill(KNpc& npc, AttackButton button) {

@@ -1,9 +1,11 @@
 #include "base/common/KRandom.h"
 #include "core/npc/ai/KNpcAI.h"
+#include "core/npc/ai/ZqSkillCast.h"
 #include "core/player/Errand.h"
 #include "core/player/KPlayer.h"
 #include "core/player/PersonInteraction.h"
 #include "core/ports/AssistantPort.h"
+#include "core/shell/KCoreShell.h"
 #include "core/world/KNpcSet.h"
 #include "core/world/NpcRelation.h"
 #include "tests/core/skill/SkillRig.h"
@@ -115,6 +117,43 @@ TEST_F(Pursuit, WithNobodyToAttackTheCharacterStopsForTheServerToo) {
     EXPECT_EQ(TakeRequests(), "run " + std::to_string(here.x) + ",0");
     Step();
     EXPECT_EQ(own.m_nActionState, NpcActionState::Stand);
+}
+
+TEST_F(Pursuit, AnOrderDuringABlowIsCarriedOutAfterIt) {
+    const struct {
+        std::function<void()> give;
+        const char* told;
+    } orders[] = {
+        {[] { GoTo(At(500, 0), true); }, "run 500,0"},
+        {[&] {
+             const int person = Add({.row = 1, .kind = 3}, 500, 0).m_nPoolIndex;
+             ZqBeginPersonInteraction(person, ZqPersonAction::TalkToNpc);
+         },
+         "run 300,0"},
+    };
+    for (const auto& order : orders) {
+        Put(own, 0, 0);
+        Step(72);
+        ASSERT_EQ(ZqSkillCast::Issue(kBall, At(0, 100).x, At(0, 100).y, false), ZqSkillCast::Result::Issued);
+        Step(6);
+        TakeRequests();
+        order.give();
+        for (; !own.m_bReady; Step()) EXPECT_EQ(TakeRequests(), "") << "the server would hear of it, or not";
+        Step(4);
+        EXPECT_EQ(TakeRequests(), order.told);
+        EXPECT_GT(FromHome(own.GetMpsPos()).x, 0) << order.told;
+        StopInPlace(false);
+    }
+}
+
+TEST_F(Pursuit, ATapOnAnEnemyDuringABlowAtAnotherChangesTheTarget) {
+    const KNpc &first = Monster(100, 0), &second = Monster(0, 100);
+    ASSERT_TRUE(g_pCoreShell->LockSomeoneAction(first.m_nPoolIndex));
+    for (Step(); own.m_bReady;) Step();
+    EXPECT_TRUE(g_pCoreShell->LockSomeoneAction(second.m_nPoolIndex));
+    TakeRequests();
+    Step(40);
+    EXPECT_EQ(TakeRequests(), "skill 10 at -1,20002");
 }
 
 TEST_F(Pursuit, EndsWhenTheTargetJumpsDiesOrGoes) {
