@@ -40,18 +40,16 @@ KNpcFindPath::Step KNpcFindPath::GetDir(MapPoint target, int speed, int& dir) {
     const bool assisted = npc.m_bAutoPlay && npc.IsPlayer() && g_pAssistant->IsSwitchedOn();
     int& assistedSteps = ClientPlayer().m_AutoPlay.moveSteps;
     if (DistanceSquare(here, target) < int64_t{speed} * speed || (assisted && AssistantGivesUp(assistedSteps))) {
-        m_bDetouring = false;
+        SetTarget(target);
         if (assisted) assistedSteps = 0;
         return Step::Stop;
     }
-    if (target != m_Target) {
-        m_Target = target;
-        m_bDetouring = false;
-    }
+    if (target != m_Target) SetTarget(target);
 
     const int straight = WrapDir(g_GetNewDirIndex(int64_t{target.x} - here.x, int64_t{target.y} - here.y));
     std::optional<int> way = straight;
     if (!npc.IsPlayer() || !ClientPlayer().m_bFindPath) {  // a searched path leads round the obstacles already
+        if (npc.IsPlayer() && IsInVain(here)) return Step::InVain;
         const int obstacle = Barrier(straight, speed);
         if (obstacle == KSubWorld::kOutsideWindow) return Step::Lost;
         if (obstacle == Obstacle::kNone)
@@ -62,6 +60,26 @@ KNpcFindPath::Step KNpcFindPath::GetDir(MapPoint target, int speed, int& dir) {
     if (!way) return Step::Stop;
     dir = *way;
     return Step::Move;
+}
+
+void KNpcFindPath::SetTarget(MapPoint target) {
+    m_Target = target;
+    m_bDetouring = false;
+    m_nNearest = INT32_MAX;
+    m_nVainSteps = 0;
+}
+
+/// Without it a character would run to and fro before what stands in its way.
+bool KNpcFindPath::IsInVain(MapPoint here) {
+    constexpr int kMostVainSteps = 10 * kFramesPerSecond;
+    // No two rounds are quite the same, so a few pixels are no progress.
+    if (const int distance = Distance(here, m_Target); distance <= m_nNearest - kCellSize) {
+        m_nNearest = distance;
+        m_nVainSteps = 0;
+    }
+    if (++m_nVainSteps < kMostVainSteps) return false;
+    SetTarget(m_Target);
+    return true;
 }
 
 int KNpcFindPath::Barrier(int dir, int speed) const {

@@ -12,6 +12,7 @@ public:
         Lost = -1,  ///< the character is not placed, or the straight step leaves the window
         Stop = 0,   ///< arrived, stuck or given up
         Move = 1,
+        InVain,  ///< for ten seconds the own character has come no nearer
     };
 
     void Init(int npc);
@@ -20,6 +21,8 @@ public:
     Step GetDir(MapPoint target, int speed, int& dir);
 
 private:
+    void SetTarget(MapPoint);
+    bool IsInVain(MapPoint here);
     int Barrier(int dir, int speed) const;
     std::optional<int> BeginDetour(int straight, int speed);
     std::optional<int> FollowDetour(int straight, int speed) const;
@@ -27,5 +30,7 @@ private:
     int m_nNpcIndex = 0;
     MapPoint m_Target;
     bool m_bDetouring = false;
-    int m_nTurnSide = 0;  // 1: towards higher directions, -1: towards lower ones
+    int m_nTurnSide = 0;         // 1: towards higher directions, -1: towards lower ones
+    int m_nNearest = INT32_MAX;  // how near it has come to the target, in map pixels
+    int m_nVainSteps = 0;        // since then
 };

@@ -3,6 +3,7 @@
 #include "core/npc/KNpc.h"
 #include "core/npc/NpcPlace.h"
 #include "core/npc/Obstacle.h"
+#include "core/player/Errand.h"
 #include "core/player/KPlayer.h"
 #include "core/world/KSubWorld.h"
 
@@ -68,6 +69,10 @@ void KNpc::ServeMove(int speed) {
 
     switch (m_PathFinder.GetDir({m_nDestX, m_nDestY}, std::min(speed, kFastestStep), m_nDir)) {
         case KNpcFindPath::Step::Lost: return UnplaceNpc(m_nPoolIndex);
+        case KNpcFindPath::Step::InVain:
+            EndErrand();  // or it would be sent there again
+            StopInPlace(false);
+            [[fallthrough]];
         case KNpcFindPath::Step::Stop: return DoStand();
         case KNpcFindPath::Step::Move: return StepBy(m_nDir, speed);
     }

@@ -196,6 +196,24 @@ TEST(KNpcFindPath, ASearchedPathIgnoresObstacles) {
     EXPECT_EQ(rig.own.GetMpsPos(), (MapPoint{5476, 10752}));
 }
 
+TEST(KNpcFindPath, WhoGetsNoNearerForTenSecondsStops) {
+    constexpr MapPoint kInTheRock{5576, 10752};
+    NpcRig rig;
+    for (int x = 5500; x < 5650; x += 32)
+        for (int y = 10650; y < 10850; y += 32) rig.place.Block(x, y);
+    KNpc& own = rig.own;
+    for (const bool again : {false, true}) {
+        own.m_nAttackTarget = rig.Monster(kInTheRock).m_nPoolIndex;
+        own.SendSerCommand(NPCCMD::Run, kInTheRock.x, kInTheRock.y);
+        rig.Step(180);
+        EXPECT_EQ(own.m_nActionState, NpcActionState::Run) << again;
+        rig.Step(180);  // on its first way round the rock it came nearer
+        EXPECT_EQ(own.m_nActionState, NpcActionState::Stand) << again;
+        EXPECT_EQ(own.m_nAttackTarget, 0) << "or the pursuit would set it going again";
+        EXPECT_EQ(practice::Get<MapPoint>(rig.sent.back(), 1), own.GetMpsPos());
+    }
+}
+
 TEST(KNpcFindPath, TheAssistantGivesUpAtStep360) {
     struct SwitchedOn : AssistantPort {
         bool IsSwitchedOn() const override { return true; }
