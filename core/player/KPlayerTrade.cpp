@@ -6,6 +6,7 @@
 #include "core/changes/CoreDataChanged.h"
 #include "core/changes/PlayerChanges.h"
 #include "core/npc/KNpc.h"
+#include "core/player/Errand.h"
 #include "core/player/KPlayer.h"
 #include "core/player/KTeam.h"
 #include "core/send/ClientMessage.h"
@@ -101,6 +102,8 @@ static void RestartTrade(KPlayer& player, int partnerId) {
 }
 
 static void OpenTradeWindow(const KPlayer& player, int partnerId) {
+    EndErrand();
+    StopInPlace(false);
     const int partner = NpcSet.SearchID(partnerId);
     const bool named = partner && !Npc[partner].m_szName.empty();
     const std::string& name = named ? Npc[partner].m_szName : player.m_Trade.m_PartnerName;

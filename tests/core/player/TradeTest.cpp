@@ -1,4 +1,5 @@
 #include "core/item/KItemSet.h"
+#include "core/player/Errand.h"
 #include "core/player/KTeam.h"
 #include "tests/core/player/PlayerTest.h"
 
@@ -51,6 +52,18 @@ TEST_F(Trades, TheStartClosesThePartyAndStandsTheCharacterUp) {
     EXPECT_FALSE(g_Team.m_bOpen);
     EXPECT_EQ(rig.Changes<Change::TradeOpen>().at(0).partner, (KUiPlayerItem{"Bob", kBob, bob}));
     EXPECT_EQ(own.m_nCmdKind, NPCCMD::Stand);
+}
+
+TEST_F(Trades, TheStartStopsWhoRuns) {
+    own.m_nAttackTarget = rig.Meet({.x = home.x + 800, .y = home.y});
+    GoTo(Beside(500), true);
+    Play(3);
+    SetState(kTrading);
+    rig.Forget();
+    const MapPoint here = own.GetMpsPos();
+    Play(10);
+    EXPECT_EQ(own.GetMpsPos(), here);
+    EXPECT_EQ(rig.Wire(Request::Run.id).size(), 0u);
 }
 
 TEST_F(Trades, RequestsDependOnWhetherATradeRuns) {
