@@ -78,7 +78,10 @@ int ZqPendingAutoPickupObject() {
 // --- Starting and ending ---------------------------------------------------------------------------------------------------
 
 static void Start(int object, bool automatic) {
-    ZqClearLocalInteraction(OwnNpcIndex(), "pickup");
+    if (IsInReach(object))
+        EndErrand();  // picked up in passing
+    else
+        ZqClearLocalInteraction(OwnNpcIndex(), "pickup");
     l_pickup = {.object = object,
                 .objectId = Object_[object].m_dwId,
                 .ownId = OwnNpc()->m_dwServerId,

@@ -1,5 +1,6 @@
 #include "base/text/DamagedTexts.h"
 #include "core/item/KItemList.h"
+#include "core/player/Errand.h"
 #include "core/player/PersonInteraction.h"
 #include "core/player/Pickup.h"
 #include "core/world/KSubWorld.h"
@@ -39,6 +40,17 @@ TEST_F(Pickups, WithinReachNoStepIsTaken) {
     player.m_bRun = false;
     ZqBeginManualPickupObject(Drop(ObjKind::Money, Beside(63)), 0);  // 3969
     EXPECT_EQ(rig.wire.back()[0], Request::Walk.id);
+}
+
+TEST_F(Pickups, WhoPicksUpInPassingGoesOnToTheLastGoal) {
+    const int coins = Drop(ObjKind::Money, Beside(10));
+    GoTo(Beside(300), true);
+    GoTo(Beside(-300), true);  // which waits to be told
+    ASSERT_TRUE(ZqBeginManualPickupObject(coins, 0));
+    EXPECT_EQ(Requests(), 1u);
+    Play(8);
+    EXPECT_LT(own.GetMpsPos().x, home.x);
+    EXPECT_EQ(Get<int>(rig.Wire(Request::Run.id).back(), 1), home.x - 300);
 }
 
 TEST_F(Pickups, TheButtonTakesTheNearestLootInSight) {
