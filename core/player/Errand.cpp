@@ -1,5 +1,6 @@
 #include "core/player/Errand.h"
 
+#include "core/Wrapping.h"
 #include "core/npc/KNpc.h"
 #include "core/npc/ai/Pursuit.h"
 #include "core/npc/ai/ZqSkillCast.h"
@@ -43,7 +44,10 @@ static void CarryOutOrder() {
 
     player.m_WaitingOrder.reset();
     if (!isCommanded) own->SendSerCommand(command, goal.x, goal.y);
-    if (!moves) return SendClientCmdSit(command == NPCCMD::Sit);
+    if (!moves) {
+        player.m_nRestFrames = 0;  // its last request to move is older than that
+        return SendClientCmdSit(command == NPCCMD::Sit);
+    }
     (command == NPCCMD::Run ? SendClientCmdRun : SendClientCmdWalk)(goal.x, goal.y);
     player.m_nFramesSinceMove = 0;
 }
@@ -68,8 +72,19 @@ void StepOrders() {
     KPlayer& player = ClientPlayer();
     const KNpc* const own = OwnNpc();
     if (!own) return;
+    const bool rests = own->m_nActionState == NpcActionState::Stand || own->m_nActionState == NpcActionState::Sit;
+    player.m_nRestFrames = rests ? WrapAdd(player.m_nRestFrames, 1) : 0;
     player.m_nBusyFrames = own->m_bReady ? std::max(player.m_nBusyFrames - 1, 0) : kServerLag;
     CarryOutOrder();
+}
+
+bool HasSettled() { return ClientPlayer().m_nRestFrames >= kFramesPerSecond; }
+
+bool HeedsMoves() {
+    const KNpc& own = *OwnNpc();
+    const bool sits = own.m_nActionState == NpcActionState::Sit || own.m_nCmdKind == NPCCMD::Sit;
+    const bool hasAskedSince = ClientPlayer().m_nFramesSinceMove < ClientPlayer().m_nRestFrames;
+    return !sits || hasAskedSince || HasSettled();
 }
 
 void TellStop() {

@@ -42,6 +42,7 @@ struct PlayerControls {
     };
     std::optional<Order> m_WaitingOrder;
     int m_nBusyFrames = 0;  ///< until it takes the next order
+    int m_nRestFrames = 0;  ///< for which it has stood or sat
     std::array<bool, 2> m_bButtonDown{};
 
     bool MayMove() const { return m_nFramesSinceMove >= kMovePause; }

@@ -1,5 +1,6 @@
 // What the server has characters do. Each of these messages begins with the character's id.
 
+#include "core/player/Errand.h"
 #include "core/protocol/Characters.h"
 #include "core/protocol/KProtocolProcess.h"
 #include "core/protocol/ServerFeedback.h"
@@ -22,6 +23,7 @@ bool ForCharacter(PacketReader in) {
 
 template <NPCCMD kCommand>
 void MoveTo(KNpc& npc, PacketReader in) {
+    if (npc.IsPlayer() && !HeedsMoves()) return;
     const int x = in.i32(), y = in.i32();
     npc.SendSerCommand(kCommand, x, y);
 }

@@ -1,5 +1,6 @@
 #include "base/text/Literals.h"
 #include "core/item/KItemChangeRes.h"
+#include "core/player/Errand.h"
 #include "core/protocol/ServerFeedback.h"
 #include "net/BridgePort.h"
 #include "tests/core/protocol/InWorld.h"
@@ -278,6 +279,26 @@ TEST_F(Characters, TheOwnCharacterObeysOnlyWalkAndRun) {
     }
     rig.Receive(ServerSays::Action(kBob, 3, 5200, 10600));
     EXPECT_EQ(std::pair(bob.m_nCmdParam1, bob.m_nCmdParam2), std::pair(5200, 10600));
+}
+
+TEST_F(Characters, WhoHasJustSatDownDoesNotGetUpForAnOldAnswer) {
+    const struct {
+        int frames;
+        bool asksToMove, sits;
+    } rows[] = {{0, false, true}, {16, false, true}, {17, false, false}, {6, true, false}};
+    for (const auto& row : rows) {
+        SCOPED_TRACE(&row - rows);
+        own.ProcNetCommand(NPCCMD::Stand);
+        rig.Step(6);
+        AskToMove({5200, 10600}, true);
+        SitOrStand(true);
+        rig.Step(row.frames);
+        if (row.asksToMove) AskToMove({5200, 10600}, true);
+        rig.Step();
+        rig.Receive(ServerSays::Action(kOwn, 3, 5200, 10600));
+        rig.Step();
+        EXPECT_EQ(own.m_nActionState, row.sits ? NpcActionState::Sit : NpcActionState::Run);
+    }
 }
 
 TEST_F(Characters, ASkillAimsAtTheIndexOfItsTarget) {
