@@ -241,6 +241,32 @@ TEST_F(Characters, TheOwnPositionIsCorrectedOnlyWhenItIsFarOff) {
     EXPECT_EQ(ZqAutoServerFeedback::Read(0).mismatchCount, 3u);
 }
 
+TEST_F(Characters, WhoHasRestedForASecondStandsWhereTheServerSays) {
+    const MapPoint home = own.GetMpsPos();
+    GoTo({home.x + 20, home.y}, true);
+    for (const auto& [frames, distance, moved] : {std::tuple{10, 51, false}, {12, 50, false}, {0, 51, true}}) {
+        rig.Step(frames);
+        const MapPoint here = own.GetMpsPos();
+        Hear(OwnAt(here.x + distance, here.y));
+        EXPECT_EQ(own.GetMpsPos().x - here.x, moved ? distance : 0) << frames;
+    }
+}
+
+TEST_F(Characters, WhoIsPutElsewhereTellsAgainWhereItGoesOrStands) {
+    const MapPoint home = own.GetMpsPos(), goal{home.x + 500, home.y}, aside{home.x + 100, home.y};
+    const auto lastTold = [&] { return practice::Get<MapPoint>(rig.sent.back(), 1); };
+    GoTo(goal, true);
+    rig.Step(30);
+    rig.Forget();
+    Hear(OwnAt(home.x, home.y));
+    EXPECT_EQ(lastTold(), goal);
+
+    own.ProcNetCommand(NPCCMD::Stand);
+    rig.Step(30);
+    Hear(OwnAt(aside.x, aside.y));
+    EXPECT_EQ(lastTold(), aside);
+}
+
 TEST_F(Characters, AForcedPositionTakesTheWindowAlongForTheOwnCharacterOnly) {
     const auto force = [&](uint32_t id, int x) { Hear(Record(Id::Npcsetpos).Put(1, id).Put(5, x).Put(9, 10700)); };
     force(kGoblin, 5700);
