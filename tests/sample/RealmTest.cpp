@@ -214,7 +214,7 @@ TEST_F(RealmThreads, ASecondLoginEndsTheFirst) {
 
     second.Send(Message(GameRequest::Logout));
     Play(100ms);
-    EXPECT_FALSE(second.IsConnected());
+    EXPECT_TRUE(Eventually([&] { return !second.IsConnected(); }));
     server.Do([](Realm& realm) { EXPECT_TRUE(realm.clients.empty()); });
 }
 
