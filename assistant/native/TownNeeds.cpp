@@ -15,10 +15,6 @@ using enum AutoItemKind;
 
 static constexpr AutoItemKind kMedicines[] = {Life, Mana, Antidote};
 
-int DurabilityPercent(const AutoSettings& settings) {
-    return int(std::min(settings.Recovery.PortalDurabilityPercent, 100u));
-}
-
 static bool IsLow(int now, int most, int limit) { return limit < most && now <= limit; }
 
 uint32_t ReasonsForTown(const AutoSettings& settings) {
@@ -33,7 +29,7 @@ uint32_t ReasonsForTown(const AutoSettings& settings) {
     if (wish.PortalNoLifeMedicine && !FindAutoItem(Life)) reasons |= NoLifeMedicine;
     if (wish.PortalNoManaMedicine && !FindAutoItem(Mana)) reasons |= NoManaMedicine;
     if (wish.PortalInventoryCondition && IsEquipmentRoomFull()) reasons |= BagFull;
-    if (wish.PortalDamagedEquipment && HasDamagedEquipmentBelow(DurabilityPercent(settings)))
+    if (wish.PortalDamagedEquipment && HasDamagedEquipmentBelow(int(std::min(wish.PortalDurabilityPercent, 100u))))
         reasons |= DamagedEquipment;
     if (train.TownPortalNoMoney && money <= 0) reasons |= NoMoney;
     if (wish.PortalLifeLess && life >= 1 && IsLow(life, LifeMaxOf(*own), wish.PortalLifeValue)) reasons |= LowLife;
@@ -47,7 +43,8 @@ uint32_t ReasonsForTown(const AutoSettings& settings) {
 
 // --- Supplies --------------------------------------------------------------------------------------------------------
 
-int WantedCount(AutoItemKind kind, const PCAutoSupportSettings& wish) {
+/// 0: it is not bought.
+static int WantedCount(AutoItemKind kind, const PCAutoSupportSettings& wish) {
     const auto count = [](bool buys, int wanted) { return buys ? std::max(wanted, 0) : 0; };
     switch (kind) {
         case Life: return count(wish.BuyHP, wish.BuyHPCount);

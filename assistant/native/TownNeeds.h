@@ -28,12 +28,10 @@ enum Bits : uint32_t {
 
 /// Those that hold now and that the player has switched on. Life or mana that could never rise above its limit is none.
 uint32_t ReasonsForTown(const AutoSettings&);
-int DurabilityPercent(const AutoSettings&);  ///< at which equipment is a reason
-inline constexpr int kAnyWear = 99;          ///< percent
+inline constexpr int kAnyWear = 99;  ///< percent
 
 /// Fewer pieces are at hand than the player wants bought. For life and mana: of the medicine that the player names, if any.
 bool IsShortOf(AutoItemKind, const PCAutoSupportSettings&);
-int WantedCount(AutoItemKind, const PCAutoSupportSettings&);     ///< 0: it is not bought
 bool BuyMissing(AutoItemKind, const PCAutoSupportSettings&);     ///< in the open shop; true: a purchase was sent
 int PriceOfMissing(AutoItemKind, const PCAutoSupportSettings&);  ///< of a piece, in the open shop; 0: it has none
 bool IsShortOfMedicine(const PCAutoSupportSettings&);

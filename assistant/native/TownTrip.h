@@ -29,7 +29,6 @@ public:
     void CancelLogisticTrip();
     void ForgetTroubles();  ///< with other settings all may go well
 
-    LogisticTripState State() const { return m_trip.state; }
     bool IsActive() const { return m_trip.state != LogisticTripState::None; }
     const TownServices& Services() const { return m_trip.services; }
     /// What it does, or else what somebody else tells, and then what it could not do; in UTF-8.
