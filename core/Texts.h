@@ -17,6 +17,7 @@ inline constexpr std::string_view kExpansion2Closed = "Rương mở rộng 2 ch�
 inline constexpr std::string_view kExpansion3Closed = "Rương mở rộng 3 chưa được mở.";
 inline constexpr std::string_view kPartnerBagClosed = "Túi đồng hành chưa được mở. Hãy đạt cấp 80 để mở.";
 inline constexpr std::string_view kMallOnlyInSafeArea = "Chỉ có thể mở cửa hàng bảo vật ở khu vực an toàn.";
+inline constexpr std::string_view kNoFriendRequests = "Máy chủ này không nhận yêu cầu hảo hữu.";
 inline constexpr std::string_view kCannotBeSold = "Không thể bán vật phẩm khóa, có thời hạn hoặc vật phẩm nhiệm vụ.";
 inline constexpr std::string_view kNoMoneyForRepair = "Không đủ tiền để sửa chữa.";
 inline constexpr std::string_view kNeedsNoRepair = "Vật phẩm này không cần sửa chữa.";

@@ -42,6 +42,7 @@ int ServerProfile::getLoginProtocolVersion() { return Value("LoginProtocolVersio
 int ServerProfile::getZarvShopId() { return Value("ZARV", 139); }
 bool ServerProfile::usesStallPriceTypes() { return Value("StallPriceTypes", 0) != 0; }
 bool ServerProfile::takesLockCodeRequests() { return Value("LockCodeRequests", 0) != 0; }
+bool ServerProfile::takesFriendRequests() { return Value("FriendRequests", 0) != 0; }
 
 std::string ServerProfile::getDefaultRegisterApiUrl() {
     const std::string_view address = TrimCopy(g_ClientSettings.registerApi);

@@ -12,6 +12,7 @@ public:
     static int getZarvShopId();            ///< of the treasure shop, 139 unless the profile says otherwise
     static bool usesStallPriceTypes();     ///< stall prices carry a currency
     static bool takesLockCodeRequests();   ///< it knows our requests that set and change the storage's code
+    static bool takesFriendRequests();     ///< it knows those that add, answer and remove friends
 
     /// Web address of the account registration, the same for every server; empty when none is set or it is not acceptable.
     static std::string getDefaultRegisterApiUrl();

@@ -11,6 +11,7 @@
 #include "core/shell/OperationKind.h"
 #include "core/shell/Refusal.h"
 #include "core/world/KSubWorldSet.h"
+#include "net/ServerProfile.h"
 
 #include <algorithm>
 
@@ -92,18 +93,25 @@ bool Perform(GoOffline) {
 
 // --- Other players ---
 
+/// A server that does not know these requests may end the connection.
+static bool TakesFriendRequests() {
+    const bool takes = ServerProfile::takesFriendRequests();
+    if (!takes) ShowNotice(Texts::kNoFriendRequests);
+    return takes;
+}
+
 bool Perform(const FriendAdd& request) {
-    ClientPlayer().ChatAddFriendNew(request.name);
+    if (TakesFriendRequests()) ClientPlayer().ChatAddFriendNew(request.name);
     return true;
 }
 
 bool Perform(const FriendReply& request) {
-    ClientPlayer().ChatRepFriendNew(request.name, request.accept);
+    if (TakesFriendRequests()) ClientPlayer().ChatRepFriendNew(request.name, request.accept);
     return true;
 }
 
 bool Perform(const FriendDelete& request) {
-    ClientPlayer().ChatEraseFriendNew(request.name);
+    if (TakesFriendRequests()) ClientPlayer().ChatEraseFriendNew(request.name);
     return true;
 }
 

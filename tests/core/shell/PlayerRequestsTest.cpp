@@ -4,6 +4,7 @@
 #include "core/ports/AssistantPort.h"
 #include "core/shell/GameDataKind.h"
 #include "core/shell/OperationKind.h"
+#include "tests/core/FriendlyServer.h"
 #include "tests/core/shell/ShellRig.h"
 
 using namespace OperationKind;
@@ -34,9 +35,6 @@ TEST(Requests, ReachTheServer) {
     ExpectSends(rig, GoOffline{}, "8C");
     ExpectSends(rig, AddSkillPoint{SkillTables::kFireball}, "58 0A 00*3 01");
     ExpectSends(rig, AddAttributePoint{PlayerAttribute::Vitality, 250}, "57 02 FA");
-    ExpectSends(rig, FriendAdd{"Bob"}, "FC 25 00 07 00 FF 'Bob' 00");
-    ExpectSends(rig, FriendReply{"Bob", true}, "FC 26 00 07 01 FF 'Bob' 00*30");
-    ExpectSends(rig, FriendDelete{"Bob"}, "FC 25 00 07 03 FF 'Bob' 00");
     ExpectSends(rig, SetPkMode{PKState::Murder}, "76 02");
     ExpectSends(rig, DeclareEnmity{bob}, "77 77 00*3");
     ExpectSends(rig, ViewEquipment{bob}, "78 77 00*3");
@@ -59,6 +57,20 @@ TEST(Requests, ReachTheServer) {
     rig.Told();
     for (const int points : {0, 251}) ExpectSends(rig, AddAttributePoint{PlayerAttribute::Strength, points}, "");
     EXPECT_EQ(rig.Told().size(), 2u);
+}
+
+TEST(Requests, OfFriendshipLeaveOnlyForServersThatTakeThem) {
+    ShellRig rig;
+    const auto request = [&](const std::vector<std::string>& messages) {
+        ExpectSends(rig, FriendAdd{"Bob"}, messages[0]);
+        ExpectSends(rig, FriendReply{"Bob", true}, messages[1]);
+        ExpectSends(rig, FriendDelete{"Bob"}, messages[2]);
+        return rig.Told().size();
+    };
+    EXPECT_EQ(request({"", "", ""}), 3u);
+    const FriendlyServer server(rig.folder);
+    EXPECT_EQ(request({"FC 25 00 07 00 FF 'Bob' 00", "FC 26 00 07 01 FF 'Bob' 00*30", "FC 25 00 07 03 FF 'Bob' 00"}),
+              0u);
 }
 
 TEST(Requests, SittingAndRiding) {

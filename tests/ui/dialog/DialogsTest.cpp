@@ -5,6 +5,7 @@
 #include "core/shell/KCoreShell.h"
 #include "core/shell/OperationKind.h"
 #include "core/shell/TeamOperationKind.h"
+#include "tests/core/FriendlyServer.h"
 #include "tests/game/GameRig.h"
 #include "ui/common/ScriptText.h"
 #include "ui/dialog/KuiDialog.h"
@@ -130,6 +131,7 @@ TEST(ScriptText, IsUtf8WithTagsInNormalForm) {
 }
 
 TEST_F(Dialogs, EachRequestGetsItsOwnAnswer) {
+    const FriendlyServer server(folder);
     const std::string name(40, 'n');
     for (const bool accept : {true, false}) {
         const std::pair<NotifyMessageKind, std::function<void()>> cases[] = {

@@ -17,6 +17,7 @@
 #include "game/windows/Openers.h"
 #include "game/windows/WindowRegistry.h"
 #include "tests/core/Allocations.h"
+#include "tests/core/FriendlyServer.h"
 #include "tests/game/GameRig.h"
 #include "ui/WindowPorts.h"
 #include "ui/common/RowList.h"
@@ -116,6 +117,7 @@ struct People : testing::Test {
     }
 
     GameRig rig{AddFiles};
+    const FriendlyServer server{rig.folder};
     test::Stage& stage = rig.stage;
     KgameWorldVN& world = rig.Play();
     const int bob = rig.Meet(ServerSays::OtherPlayer(kBob, kBobName));
