@@ -72,7 +72,9 @@ static bool IsReadable(std::string_view text) {
     constexpr size_t kLongest = (64 << 20) / std::size(kTables), kMostLineEnds = 1 << 15, kMostCells = 1 << 22;
     constexpr std::string_view kLineEnds = "\r\n";
     const auto tabsIn = [](std::string_view part) { return size_t(std::ranges::count(part, '\t')); };
-    const size_t lineEnds = std::ranges::count_if(text, [&](char c) { return kLineEnds.find(c) != kLineEnds.npos; });
+    size_t lineEnds = 0;
+    for (size_t at = 0; (at = text.find_first_of(kLineEnds, at)) != text.npos; lineEnds++)
+        at += text.substr(at).starts_with(kLineEnds) ? 2 : 1;
     const size_t width = 1 + tabsIn(text.substr(0, text.find_first_of(kLineEnds)));
     return text.size() <= kLongest && lineEnds <= kMostLineEnds &&
            std::max(lineEnds * width, tabsIn(text)) <= kMostCells;

@@ -88,12 +88,15 @@ TEST(PushedFiles, ATableHidesTheOwnOneOnlyIfItsReaderCanBearIt) {
     const auto grid = [](size_t columns, size_t rows) {
         return std::string(columns - 1, '\t') + std::string(rows, '\n');
     };
+    std::string pairs;
+    for (int row = 0; row < 30'000; row++) pairs += "\r\n";
     const struct {
         std::string what, table;
         bool isTaken;
     } rows[] = {
         {"many cells", grid(300, 3000), true},
         {"many rows", grid(1, 30'000), true},
+        {"many rows that end with two bytes", pairs, true},
         {"nothing", "", false},
         {"too many cells", grid(3000, 3000), false},
         {"too many rows", grid(1, 40'000), false},
