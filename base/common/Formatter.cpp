@@ -1,11 +1,14 @@
 #include "base/common/Formatter.h"
 
 #include "base/common/KStrBase.h"
+#include "base/text/CutUtf8.h"
+#include "base/text/ServerTextNormalize.h"
 
 #include <algorithm>
 #include <charconv>
 #include <cstdarg>
 #include <cstdio>
+#include <optional>
 
 std::string t_sprintf(const char* format, ...) {
     va_list arguments;
@@ -23,7 +26,7 @@ std::string t_sprintf(const char* format, ...) {
 namespace {
 
 enum class Rules {
-    Table,    // printf's flags and length letters; what cannot be converted stays as it stands
+    Table,    // printf's flags, precision and length letters; what cannot be converted stays as it stands
     Compact,  // "-" before "0" before the width, nothing else; what cannot be converted is dropped
 };
 
@@ -33,16 +36,22 @@ struct Conversion {
     char fill = ' ';
     char plus = 0;  // "+" or " ": stands where a negative number has its sign
     size_t width = 0;
+    std::optional<size_t> precision;
     char letter = 0;  // 0: the text ended before it
     size_t end = 0;   // place after the letter
 };
 
 }  // namespace
 
-static constexpr size_t kMaxWidth = 1000;  // a damaged text must not ask for gigabytes of blanks
+static constexpr size_t kMaxWidth = 4000;  // a damaged text must not ask for gigabytes of blanks
 
 static Conversion ReadConversion(std::string_view format, size_t at, Rules rules) {
     const auto next = [&] { return at < format.size() ? format[at] : '\0'; };
+    const auto readNumber = [&] {
+        size_t number = 0;
+        for (; next() >= '0' && next() <= '9'; at++) number = std::min(number * 10 + (next() - '0'), kMaxWidth);
+        return number;
+    };
     Conversion conversion;
     if (rules == Rules::Compact) {
         if (next() == '-') conversion.left = true, at++;
@@ -55,10 +64,13 @@ static Conversion ReadConversion(std::string_view format, size_t at, Rules rules
         }
         if (conversion.left) conversion.fill = ' ';
     }
-    for (; next() >= '0' && next() <= '9'; at++)
-        conversion.width = std::min(conversion.width * 10 + (next() - '0'), kMaxWidth);
-    while (rules == Rules::Table && (next() == 'l' || next() == 'h')) at++;
-    conversion.letter = next();
+    conversion.width = readNumber();
+    if (rules == Rules::Table) {
+        if (next() == '.') at++, conversion.precision = readNumber(), conversion.fill = ' ';
+        while (next() == 'l' || next() == 'h') at++;
+        if (format.substr(at).starts_with("I64")) at += 3;
+    }
+    conversion.letter = rules == Rules::Table && next() == 'i' ? 'd' : next();
     conversion.end = at + 1;
     return conversion;
 }
@@ -77,8 +89,22 @@ static std::string Plain(const FormatArg& argument, char letter) {
     return letter == 'X' ? g_StrUpper({digits, end}) : std::string(digits, end);
 }
 
+/// One half letter at its end would garble the whole text.
+static std::string Cut(const std::string& text, size_t longest) {
+    return ServerTextNormalize::IsValidUtf8(text) ? std::string(CutUtf8(text, longest)) : text.substr(0, longest);
+}
+
+static std::string WithDigits(std::string number, size_t fewest) {
+    const size_t sign = number[0] == '-', digits = number.size() - sign;
+    return number.insert(sign, fewest - std::min(digits, fewest), '0');
+}
+
 static std::string Convert(const FormatArg& argument, const Conversion& conversion) {
     std::string text = Plain(argument, conversion.letter);
+    if (conversion.precision && argument.IsText())
+        text = Cut(text, *conversion.precision);
+    else if (conversion.precision && conversion.letter != 'c' && conversion.letter != 's')
+        text = WithDigits(std::move(text), *conversion.precision);
     const bool isSigned = !argument.IsText() && conversion.letter == 'd';
     if (isSigned && conversion.plus && text[0] != '-') text.insert(0, 1, conversion.plus);
     if (text.size() >= conversion.width) return text;

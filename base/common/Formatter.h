@@ -28,8 +28,9 @@ private:
 
 std::string FormatText(std::string_view format, std::span<const FormatArg> arguments);
 
-/// Puts the arguments into the conversions of a text that comes from a table, in their order: %d, %u, %x, %X, %c and %s, with
-/// flags and width. "%%" becomes "%"; a conversion without an argument stays as it stands. Whatever the text holds is safe.
+/// Puts the arguments into the conversions of a text that comes from a table, in their order: %d, %i, %u, %x, %X, %c and %s,
+/// with flags, width, precision and the length of an integer. "%%" becomes "%"; a conversion without an argument stays as it
+/// stands. Whatever the text holds is safe.
 template <class... Arguments>
 std::string FormatText(std::string_view format, const Arguments&... arguments) {
     const FormatArg list[] = {FormatArg(arguments)..., FormatArg(0)};
