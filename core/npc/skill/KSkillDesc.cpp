@@ -4,6 +4,7 @@
 #include "base/common/Formatter.h"
 #include "base/text/CXmlStream.h"
 #include "base/text/CoreStrings.h"
+#include "base/text/CutUtf8.h"
 #include "base/text/Translate.h"
 #include "core/item/KMagicDesc.h"
 #include "core/npc/KNpc.h"
@@ -58,7 +59,7 @@ private:
 
     void PutInFront(const KMagicAttrib& attrib) {
         const std::string line = g_MagicDesc.GetDesc(attrib);
-        if (!line.empty()) m_text = (line + '\n' + m_text).substr(0, kLongestJoinedText);
+        if (!line.empty()) m_text = CutUtf8(line + '\n' + m_text, kLongestJoinedText);
     }
 
     void AddState(KMagicAttrib attrib) {

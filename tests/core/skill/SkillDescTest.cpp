@@ -26,6 +26,15 @@ TEST(SkillDescription, ListsCostRangeAndAttributes) {
     EXPECT_EQ(Describe(5, false), "Tiêu hao thể lực: 12\n" + attributes);
 }
 
+TEST(SkillDescription, ALongTextIsCutBeforeAWholeLetter) {
+    SkillTables tables = DescribedTables();
+    tables.Skill(5, {}).Level(5, "seriesdamage_p", "9");
+    SkillRig rig(tables);
+    std::string letters;
+    for (int i = 0; i < 400; i++) letters += "Đ";
+    EXPECT_EQ(Describe(5, true, letters), "series 9 \n" + letters.substr(0, 628) + "\n");
+}
+
 TEST(SkillDescription, EventSkillsFollowButNeverInsideThemselves) {
     SkillTables tables = DescribedTables();
     tables.Skill(5, {{"EventSkillLevel", 2}}).Level(5, "skill_startevent", "'1,0,99'");
