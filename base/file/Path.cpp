@@ -82,6 +82,8 @@ std::string g_GetDiskPath(std::string_view gamePath) {
 }
 
 std::optional<std::string> g_GetOutsidePath(std::string_view name) {
+    const auto root = g_GetRootPath();
+    if (IsBelow(g_SlashPath(name), root)) name.remove_prefix(root.size());
     name = SkipSeparators(name);
     const auto refused = [](char c) { return c == ':' || (c >= 0 && c < ' '); };
     if (name.empty() || std::ranges::any_of(name, refused)) return {};

@@ -30,7 +30,8 @@ std::string g_GetPackPath(std::string_view gamePath);  ///< as packs know it: lo
 /// as written, below the folders that exist.
 std::string g_GetDiskPath(std::string_view gamePath);
 
-/// A name from the server, a script or the chat as a game path below the root; nothing when it tries to leave it.
+/// A name from the server, a script or the chat as a game path below the root; nothing when it tries to leave it. Scripts
+/// also write full paths, from what "GetRootPath" tells them.
 std::optional<std::string> g_GetOutsidePath(std::string_view name);
 
 std::string g_ExtractFilePath(std::string_view path);    ///< up to the last separator, "" without one

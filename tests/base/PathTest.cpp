@@ -49,7 +49,11 @@ TEST(Path, Routines) {
 }
 
 TEST(Path, OutsideNamesStayBelowTheRoot) {
+    GameFolder folder;
+    g_SetRootPath("/storage/x/files");
     EXPECT_EQ(g_GetOutsidePath("//ui/a..b.spr"), "\\ui/a..b.spr");
-    for (const char* name : {"", "/", "..", "../a", "\\ui\\..\\..\\a", "ui/..", "c:\\a", "a\nb"})
+    EXPECT_EQ(g_GetOutsidePath("/storage/x/files\\ui\\a.spr"), "\\ui\\a.spr");
+    for (const char* name : {"", "/", "..", "../a", "\\ui\\..\\..\\a", "ui/..", "c:\\a", "a\nb",
+                             "/storage/x/files/../a", "/storage/x/files/"})
         EXPECT_FALSE(g_GetOutsidePath(name)) << name;
 }

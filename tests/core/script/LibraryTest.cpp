@@ -183,6 +183,7 @@ TEST(ScriptLibrary, FilesBelowTheRoot) {
         {"return FileName2Id('a'), String2Id('a'), String2Id('a', 'b')",
          std::to_string(g_FileName2Id("a")) + "," + std::to_string(g_FileName2Id("a")) + ",0"},
         {"return GetRootPath()", "'" + g_GetRootPath() + "'"},
+        {"return TabFile_Load(GetRootPath() .. '/t.txt'), TabFile_Load(GetRootPath() .. '\\..\\secret.txt')", "1,0"},
     });
 }
 
