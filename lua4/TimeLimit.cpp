@@ -40,3 +40,9 @@ void lookAtClock(lua_State* L) {
 }  // namespace lua4
 
 void lua_settimelimit(lua_State* L, int milliseconds) { L->timeLimit = int64_t{1'000'000} * milliseconds; }
+
+int64_t lua_worktime() { return lua4::nanoseconds(CLOCK_THREAD_CPUTIME_ID); }
+
+void lua_addtime(lua_State* L, int64_t nanoseconds) {
+    if (L->deadline != 0) L->deadline += nanoseconds;
+}

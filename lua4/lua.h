@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstddef>
+#include <cstdint>
 
 // The script language as its host sees it: one lua_State is one independent interpreter, and values travel over its stack.
 // In a C function, index 1 is the first argument and -1 the top; reading functions take any index and answer "none" for a
@@ -54,6 +55,8 @@ void lua_close(lua_State* L);
 void lua_setmemorylimit(lua_State* L, size_t bytes);  ///< 1 GB at first; 0: none
 void lua_settimelimit(lua_State* L,
                       int milliseconds);  ///< the processor's, for each call of the host; 0, as at first: none
+int64_t lua_worktime();                   ///< what this thread has had of the processor so far, in nanoseconds
+void lua_addtime(lua_State* L, int64_t nanoseconds);  ///< to the limit of the running call
 
 void lua_sethost(lua_State* L, const lua_Host* host);  ///< see lualib.h; it must outlive the state
 const lua_Host* lua_gethost(lua_State* L);

@@ -32,7 +32,8 @@ public:
 ///     script.CallFunction("GetLevel", 1, "sd", name, 5) && script.GetValuesFromStack("d", &level);
 ///     script.SafeCallEnd(script.SafeCallBegin());
 ///
-/// A call that takes the processor 2 s fails, and a script file that needed so long does not run again.
+/// A call that takes the processor 2 s fails, and a script file that needed so long does not run again. Functions of the host
+/// may add to that time.
 /// The interpreter is opened on first use, so thousands of these cost nothing. Main thread only.
 class KLuaScript : public KScript {
 public:

@@ -13,11 +13,15 @@ static std::optional<std::string> PathArg(lua_State* L) {
     return name ? g_GetOutsidePath(name->substr(0, kLongestPath)) : std::nullopt;
 }
 
+// Scripts read a table cell by cell, and each call loads it anew. So the time for that counts only a tenth.
 template <class File>
 static std::optional<File> FileArg(lua_State* L) {
     const auto path = PathArg(L);
-    File file;
-    if (!path || !file.Load(*path)) return {};
+    if (!path) return {};
+    std::optional<File> file(std::in_place);
+    const int64_t start = lua_worktime();
+    if (!file->Load(*path)) file.reset();
+    lua_addtime(L, (lua_worktime() - start) / 10 * 9);
     return file;
 }
 

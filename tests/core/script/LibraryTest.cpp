@@ -187,6 +187,17 @@ TEST(ScriptLibrary, FilesBelowTheRoot) {
     });
 }
 
+TEST(ScriptLibrary, TheTimeForReadingTablesCountsATenth) {
+    ScriptRig rig([](GameFolder& folder) {
+        std::string table;
+        for (int row = 0; row < 2000; row++) table += "a\tb\tc\td\n";
+        folder.AddLoose("t.txt", table);
+    });
+    lua_settimelimit(rig.script.State(), 100);
+    EXPECT_EQ(rig.Run("local start = clock() while clock() < start + 0.3 do TabFile_Load('t.txt') end return 1"), "1");
+    EXPECT_EQ(rig.Run("while 1 do TabFile_Load('t.txt') end"), "error");
+}
+
 TEST(ScriptLibrary, PrintAndTrace) {
     ScriptRig rig;
     testing::internal::CaptureStdout();
