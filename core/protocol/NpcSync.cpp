@@ -132,11 +132,12 @@ void ApplyHeadCode(KNpc& npc, HeadCode code, NPCCMD command, MapPoint point) {
     npc.SetMenuStateDrawOverride(MenuState::Normal);
 }
 
-/// Whether a folded name has the word between what are no letters: "ruong" is a chest, "truong" a captain.
-bool HasWord(std::string_view name, std::string_view word) {
-    const auto isLetter = [&](size_t at) { return at < name.size() && name[at] >= 'a' && name[at] <= 'z'; };
-    for (size_t at = name.find(word); at != name.npos; at = name.find(word, at + 1))
-        if (!(at > 0 && isLetter(at - 1)) && !isLetter(at + word.size())) return true;
+/// Whether "ruong", a chest, begins a word of the folded name: "truong" is a captain.
+bool NamesChest(std::string_view name) {
+    constexpr std::string_view kChest = "ruong";
+    const auto isLetter = [](char c) { return c >= 'a' && c <= 'z'; };
+    for (size_t at = name.find(kChest); at != name.npos; at = name.find(kChest, at + 1))
+        if (at == 0 || !isLetter(name[at - 1])) return true;
     return false;
 }
 
@@ -144,10 +145,9 @@ bool HasWord(std::string_view name, std::string_view word) {
 void ClassifyStorageNpcName(KNpc& npc) {
     using namespace ServerTextNormalize;
     const std::string name = FoldVietnameseToAsciiLower(NormalizeName(npc.m_szName));
-    const bool isChest =
-        HasWord(name, "ruong") && (HasWord(name, "chua") || HasWord(name, "do") || HasWord(name, "kho"));
-    if (isChest || name.find("store") != name.npos || name.find("repository") != name.npos)
-        npc.m_cKind = NPCKIND::Dialog;
+    const auto has = [&](std::string_view text) { return name.find(text) != name.npos; };
+    const bool isChest = NamesChest(name) && (has("chua") || has("do") || has("kho"));
+    if (isChest || has("store") || has("repository")) npc.m_cKind = NPCKIND::Dialog;
 }
 
 bool SyncNpc(PacketReader in) {

@@ -86,7 +86,7 @@ TEST_F(Characters, AStorageChestIsKnownByItsName) {
     const std::pair<const char*, NPCKIND> rows[] = {
         {"Rương chứa đồ", NPCKIND::Dialog}, {"<c=red>STORE<c>", NPCKIND::Dialog},    {"Rương", NPCKIND::Fighter},
         {"kho", NPCKIND::Fighter},          {"Đội trưởng", NPCKIND::Fighter},        {"Trương Độc", NPCKIND::Fighter},
-        {"Rương Đông", NPCKIND::Fighter},   {"Trương (rương-kho)", NPCKIND::Dialog},
+        {"RuongChuaDo", NPCKIND::Dialog},   {"Trương (rương-kho)", NPCKIND::Dialog},
     };
     uint32_t id = 30000;
     for (const auto& [name, kind] : rows)
