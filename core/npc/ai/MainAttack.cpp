@@ -14,7 +14,9 @@ namespace {
 
 constexpr int kNearEnemy = 180;  // map pixels: whoever is so near goes before the order of the search
 
-bool IsForShow(const KNpc& npc) { return npc.m_cKind >= NPCKIND::Bird || npc.m_bClientOnly; }
+bool IsForShow(const KNpc& npc) {
+    return npc.m_cKind >= NPCKIND::Bird || (npc.m_bClientOnly && npc.m_cKind != NPCKIND::Dialog);
+}
 
 bool Matches(const KNpc& npc, int value, int searcher, NpcSearch mode) {
     if (npc.m_nCurLife <= 0) return false;

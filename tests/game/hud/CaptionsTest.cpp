@@ -66,6 +66,8 @@ TEST_F(CaptionScene, NamesWhomOneCanTalkTo) {
 
     rig.Meet({.id = 20003, .x = kHome.x + 32, .y = kHome.y, .row = 1, .kind = 4, .camp = 6, .name = "Crow"});
     EXPECT_EQ(captions.updateNearbyTalkNpc({}, true), elder) << "and no bird before him";
+    Npc[elder].m_bClientOnly = true;
+    EXPECT_EQ(captions.updateNearbyTalkNpc({}, true), elder);
     OwnNpc()->m_nActionState = NpcActionState::Death;
     EXPECT_EQ(captions.updateNearbyTalkNpc({}, true), 0) << "the dead are no enemies, but they do not talk either";
     OwnNpc()->m_nActionState = NpcActionState::Stand;
