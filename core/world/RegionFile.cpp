@@ -40,9 +40,3 @@ std::vector<uint8_t> RegionFile::Read(Element element) {
     bytes.resize(m_file.Read(bytes.data(), bytes.size()));
     return bytes;
 }
-
-std::vector<uint8_t> RegionFile::ReadWhole(Element element) {
-    auto bytes = Read(element);
-    if (std::ssize(bytes) != ExtentOf(element).length) bytes.clear();
-    return bytes;
-}

@@ -21,8 +21,8 @@ public:
 
     bool Open(std::string_view path);  ///< false: missing
     bool HasHead() const { return !m_head.empty(); }
-    std::vector<uint8_t> Read(Element element);       ///< as much of it as the file holds
-    std::vector<uint8_t> ReadWhole(Element element);  ///< empty when the file ends before it does
+    std::vector<uint8_t> Read(Element element);  ///< as much of it as the file holds
+    size_t LengthOf(Element element) const { return ExtentOf(element).length; }
 
 private:
     struct Extent {

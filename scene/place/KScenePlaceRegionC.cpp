@@ -14,8 +14,9 @@ std::unique_ptr<KScenePlaceRegionC> KScenePlaceRegionC::LoadRe(std::string_view 
     const auto path = [&](std::string_view name) { return RegionFile::PathOf(folder, index.x, index.y, name); };
     RegionFile combined;
     const bool isCombined = combined.Open(path(RegionFile::kName));
-    const auto section = [&](RegionFile::Element element, std::string_view ownFile) {
-        return isCombined ? combined.ReadWhole(element) : KPakFile::ReadBytes(path(ownFile)).value_or(engine::Bytes());
+    const auto section = [&](RegionFile::Element element, std::string_view ownFile) -> RegionSection {
+        if (isCombined) return {combined.Read(element), combined.LengthOf(element)};
+        return {KPakFile::ReadBytes(path(ownFile)).value_or(engine::Bytes())};
     };
     const auto take = [&](auto& member, auto read) {
         if (read)

@@ -3,10 +3,13 @@
 #include "core/Wrapping.h"
 #include "net/PacketReader.h"
 
+#include <algorithm>
+
 namespace {
 
 constexpr size_t kNameWidth = 128;
-constexpr size_t kGroundHeadSize = 12, kLeastElementSize = 8, kCoverSize = 146, kBuildingSize = 228, kTrapSize = 8;
+constexpr size_t kGroundHeadSize = 12, kBuildingsHeadSize = 16, kTrapsHeadSize = 12;
+constexpr size_t kLeastElementSize = 8, kCoverSize = 146, kBuildingSize = 228, kTrapSize = 8;
 
 /// Its column counts cells, its row pairs of them: both are 32 pixels on the screen.
 KRUImage ReadGroundElement(PacketReader& in, MapPoint regionCorner) {
@@ -51,27 +54,41 @@ KBuildinObj ReadBuilding(PacketReader& in) {
 }  // namespace
 
 /// Counts of elements and covers, the offset of the covers; the elements, each with a name of its own length; the covers.
-std::optional<GroundLayer> LoadGroundLayer(std::span<const uint8_t> section, MapPoint regionCorner) {
-    if (section.empty()) return GroundLayer{};
-    PacketReader in(section);
+std::optional<GroundLayer> LoadGroundLayer(const RegionSection& section, MapPoint regionCorner) {
+    if (section.bytes.empty()) return GroundLayer{};
+    PacketReader in(section.bytes);
     const size_t elementCount = in.u32(), coverCount = in.u32(), coversAt = in.u32();
     if (in.ok() && elementCount == 0 && coverCount == 0) return GroundLayer{};
-    if (coversAt < kGroundHeadSize) return {};
-    PacketReader elements(in.bytes(coversAt - kGroundHeadSize));
-    if (!in.ok() || elementCount > elements.left() / kLeastElementSize || coverCount > in.left() / kCoverSize)
-        return {};
+    if (!in.ok() || coversAt < kGroundHeadSize || coversAt > section.length) return {};
+    if (elementCount > (coversAt - kGroundHeadSize) / kLeastElementSize) return {};
 
     GroundLayer ground;
-    for (size_t i = 0; i < elementCount; i++) ground.elements.push_back(ReadGroundElement(elements, regionCorner));
-    if (!elements.ok()) return {};
-    for (size_t i = 0; i < coverCount; i++) ground.covers.push_back(ReadCover(in));
+    const bool reachesCovers = coversAt <= section.bytes.size();
+    PacketReader elements(in.bytes(reachesCovers ? coversAt - kGroundHeadSize : in.left()));
+    for (size_t i = 0; i < elementCount; i++) {
+        const KRUImage element = ReadGroundElement(elements, regionCorner);
+        if (!elements.ok() && reachesCovers) return {};
+        if (!elements.ok()) return ground;
+        ground.elements.push_back(element);
+    }
+    if (coverCount > (section.length - coversAt) / kCoverSize) return ground;
+    while (ground.covers.size() < coverCount && in.left() >= kCoverSize) ground.covers.push_back(ReadCover(in));
     return ground;
 }
 
-std::optional<RegionBuildings> LoadAboveGroundObjects(std::span<const uint8_t> section) {
+/// What the file lacks would show nothing, so the groups end with what is there.
+static void LeaveOutMissing(RegionBuildings& buildings, size_t count, size_t present) {
+    buildings.aboveHeadCount -= std::min(buildings.aboveHeadCount, count - present);  // they are the last
+    for (size_t* group : {&buildings.pointCount, &buildings.lineCount, &buildings.branchCount}) {
+        *group = std::min(*group, present);
+        present -= *group;
+    }
+}
+
+std::optional<RegionBuildings> LoadAboveGroundObjects(const RegionSection& section) {
     RegionBuildings buildings;
-    if (section.empty()) return buildings;
-    PacketReader in(section);
+    if (section.bytes.empty()) return buildings;
+    PacketReader in(section.bytes);
     const size_t count = in.u32();
     buildings.branchCount = in.u16();
     buildings.lineCount = in.u16();
@@ -80,29 +97,36 @@ std::optional<RegionBuildings> LoadAboveGroundObjects(std::span<const uint8_t> s
     const size_t lightCount = in.skip(2).u16();
     const size_t grouped =
         buildings.branchCount + buildings.lineCount + buildings.pointCount + buildings.aboveHeadCount;
-    if (!in.ok() || grouped > count || count * kBuildingSize + lightCount * sizeof(KBuildInLightInfo) > in.left())
-        return {};
+    const size_t size = kBuildingsHeadSize + count * kBuildingSize + lightCount * sizeof(KBuildInLightInfo);
+    if (!in.ok() || grouped > count || size > section.length) return {};
 
-    for (size_t i = 0; i < count; i++) buildings.all.push_back(ReadBuilding(in));
+    const size_t present = std::min(count, in.left() / kBuildingSize);
+    LeaveOutMissing(buildings, count, present);
+    for (size_t i = 0; i < present; i++) buildings.all.push_back(ReadBuilding(in));
+    in.skip((count - present) * kBuildingSize);
     for (size_t i = 0; i < lightCount; i++) buildings.lights.push_back(in.record<KBuildInLightInfo>());
     for (KBuildinObj& building : buildings.AboveHead())
         if (building.animation != KBuildinObj::kStill) building.animation = KBuildinObj::kNotSetUp;
     return buildings;
 }
 
-std::optional<RegionGrid> LoadObstacle(std::span<const uint8_t> section) {
-    if (!section.empty() && section.size() < sizeof(RegionGrid)) return {};
-    return PacketReader(section).record<RegionGrid>();
+std::optional<RegionGrid> LoadObstacle(const RegionSection& section) {
+    RegionGrid grid{};
+    if (section.length > 0 && section.length < sizeof(grid)) return {};
+    PacketReader in(section.bytes);
+    for (auto& column : grid)
+        for (uint32_t& cell : column) cell = in.u32();
+    return grid;
 }
 
 /// Each record is a run of cells in one row.
-std::optional<RegionGrid> LoadTrap(std::span<const uint8_t> section) {
+std::optional<RegionGrid> LoadTrap(const RegionSection& section) {
     RegionGrid traps{};
-    if (section.empty()) return traps;
-    PacketReader in(section);
+    if (section.bytes.empty()) return traps;
+    PacketReader in(section.bytes);
     const size_t count = in.u32();
-    if (!in.skip(8).ok() || count > in.left() / kTrapSize) return {};
-    for (size_t i = 0; i < count; i++) {
+    if (!in.skip(8).ok() || count > (section.length - kTrapsHeadSize) / kTrapSize) return {};
+    for (size_t i = 0; i < count && in.left() >= kTrapSize; i++) {
         const int column = in.u8(), row = in.u8(), length = in.u8();
         const uint32_t trap = in.skip(1).u32();
         if (row >= kRegionRows || column + length > kRegionColumns) continue;

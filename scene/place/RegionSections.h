@@ -10,7 +10,12 @@
 #include <vector>
 
 // The sections of a region's files, as far as the scene reads them. Each reader gives nothing for a section whose counts do
-// not fit it; no bytes at all are an empty section.
+// not fit its length; no bytes at all are an empty section.
+
+struct RegionSection {
+    std::vector<uint8_t> bytes;  ///< fewer than its length when the file ends within it; then what is there is kept
+    size_t length = bytes.size();
+};
 
 /// A sprite on the ground that may reach into the neighbouring regions.
 struct KSPRCoverGroundObj {
@@ -30,7 +35,7 @@ struct GroundLayer {
     std::vector<KRUImage> elements;
     std::vector<KSPRCoverGroundObj> covers;
 };
-std::optional<GroundLayer> LoadGroundLayer(std::span<const uint8_t> section, MapPoint regionCorner);
+std::optional<GroundLayer> LoadGroundLayer(const RegionSection& section, MapPoint regionCorner);
 
 using KBuildInLightInfo = std::array<uint8_t, 28>;  ///< as stored
 
@@ -44,9 +49,9 @@ struct RegionBuildings {
     std::span<KBuildinObj> Branches() { return std::span(all).subspan(pointCount + lineCount, branchCount); }
     std::span<KBuildinObj> AboveHead() { return std::span(all).last(aboveHeadCount); }
 };
-std::optional<RegionBuildings> LoadAboveGroundObjects(std::span<const uint8_t> section);
+std::optional<RegionBuildings> LoadAboveGroundObjects(const RegionSection& section);
 
 using RegionGrid = std::array<std::array<uint32_t, kRegionRows>, kRegionColumns>;  ///< [column][row]
 
-std::optional<RegionGrid> LoadObstacle(std::span<const uint8_t> section);
-std::optional<RegionGrid> LoadTrap(std::span<const uint8_t> section);
+std::optional<RegionGrid> LoadObstacle(const RegionSection& section);
+std::optional<RegionGrid> LoadTrap(const RegionSection& section);

@@ -104,15 +104,10 @@ TEST_F(RegionFiles, ASectionThatDoesNotAddUpIsLeftOutAlone) {
         uint16_t value;
         const char* fault;
     } rows[] = {
-        {kGround, 0, 2, "more elements"},
-        {kGround, 4, 2, "more covers"},
-        {kGround, 8, 11, "covers in the head"},
-        {kGround, 8, 999, "covers behind the end"},
-        {kGround, 18, 10, "a name in the covers"},
-        {kBuildings, 0, 5, "more buildings"},
-        {kBuildings, 6, 2, "larger groups"},
-        {kBuildings, 14, 1, "more lights"},
-        {kTraps, 0, 4, "more traps"},
+        {kGround, 0, 2, "more elements"},           {kGround, 8, 11, "covers in the head"},
+        {kGround, 8, 999, "covers behind the end"}, {kGround, 18, 10, "a name in the covers"},
+        {kBuildings, 0, 5, "more buildings"},       {kBuildings, 6, 2, "larger groups"},
+        {kBuildings, 14, 1, "more lights"},         {kTraps, 0, 4, "more traps"},
     };
     for (const auto& r : rows) {
         std::vector<std::string> sections = {obstacles, traps, "", "", ground, buildings};
@@ -123,11 +118,36 @@ TEST_F(RegionFiles, ASectionThatDoesNotAddUpIsLeftOutAlone) {
         EXPECT_EQ(region->traps == RegionGrid{}, r.section == kTraps) << r.fault;
     }
 
-    const std::string whole = Combined({obstacles.substr(1), "", "", "", ground, buildings + "!"});
-    const auto cutShort = Load(whole.substr(0, whole.size() - 1));
-    EXPECT_EQ(cutShort->obstacles, RegionGrid{});
-    EXPECT_TRUE(cutShort->buildings.all.empty());
-    EXPECT_EQ(cutShort->ground.elements.size(), 1u);
+    std::string miscounted = ground;
+    Put(miscounted, 4, 2);
+    const auto region = Load(Combined({obstacles.substr(1), "", "", "", miscounted}));
+    EXPECT_EQ(region->obstacles, RegionGrid{});
+    EXPECT_EQ(region->ground.elements.size(), 1u);
+    EXPECT_TRUE(region->ground.covers.empty());
+}
+
+TEST_F(RegionFiles, OfASectionThatRunsPastTheEndOfItsFileWhatIsThereIsKept) {
+    const struct {
+        std::vector<std::string> sections;
+        size_t missing;
+        std::array<size_t, 6> kept;  ///< elements, covers; points, lines, branches, above heads
+    } rows[] = {
+        {{"", "", "", "", ground, buildings}, 1, {1, 1, 1, 1, 1, 0}},
+        {{"", "", "", "", ground, buildings}, 3 * 228, {1, 1, 1, 0, 0, 0}},
+        {{"", "", "", "", ground}, 1, {1, 0}},
+        {{"", "", "", "", ground}, 147, {}},
+        {{obstacles}, 1, {}},
+    };
+    for (const auto& r : rows) {
+        const std::string file = Combined(r.sections);
+        const auto region = Load(file.substr(0, file.size() - r.missing));
+        auto& [all, points, lines, branches, aboveHead, lights] = region->buildings;
+        EXPECT_EQ((std::array{region->ground.elements.size(), region->ground.covers.size(), points, lines, branches,
+                              aboveHead}),
+                  r.kept)
+            << &r - rows;
+        EXPECT_EQ(region->obstacles[1][2], r.sections[0].empty() ? 0 : 0x13u);
+    }
 }
 
 TEST(Region, HalfCells) {
