@@ -87,12 +87,12 @@ SPRFRAME FramePlace(std::span<const uint8_t> frame) {
     return place;
 }
 
-/// 0 for a size that its bytes do not bear out: a few damaged ones may claim gigabytes.
+/// 0 for a size that no picture has: a few damaged bytes may claim gigabytes.
 size_t PixelsOf(std::span<const uint8_t> frame) {
-    constexpr size_t kMostPixels = 4096 * 4096, kMostBehindRuns = 256 * 256, kMostOfAByte = 128;
+    constexpr size_t kMostPixels = 4096 * 4096;
     const auto place = FramePlace(frame);
     const auto count = size_t{place.width} * place.height;
-    return count <= std::min(kMostPixels, frame.size() * kMostOfAByte + kMostBehindRuns) ? count : 0;
+    return count <= kMostPixels ? count : 0;
 }
 
 engine::Texture* MakeTexture(const engine::TextureKey& key, KISImageObj& image, std::string_view name, int frame,

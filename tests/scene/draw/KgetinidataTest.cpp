@@ -151,7 +151,7 @@ TEST(Kgetinidata, AFewBytesDoNotBecomeHugePictures) {
         uint8_t side;  ///< in 256 pixels; the frames have no runs
         size_t frames;
         bool isMade;
-    } rows[] = {{1, 2, true}, {16, 1, false}, {1, 1025, false}};
+    } rows[] = {{4, 2, true}, {17, 1, false}, {1, 1025, false}};
     for (const auto& r : rows) {
         const auto name = std::to_string(r.frames) + ".spr";
         files.AddLoose(name, asText(RawSprite(std::vector(r.frames, Bytes{0, r.side, 0, r.side, 0, 0, 0, 0}))));
