@@ -14,6 +14,7 @@ struct KStateNode {
     int skillId = 0, level = 0;
     int time = 0;                                  ///< frames left; below 0: permanent
     int effectId = 0;                              ///< graphic number of what is drawn for it
+    bool announced = false;                        ///< by the server: what passive skills do leaves it alone
     std::array<KMagicAttrib, kMaxAttribs> undo{};  ///< the negations of the attributes that were applied
 };
 

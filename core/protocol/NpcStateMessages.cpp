@@ -25,6 +25,7 @@ bool SyncStateEffect(PacketReader in) {
         return true;
     }
     npc->SetStateSkillEffect(skill, level, attribs, time, mode);
+    for (KStateNode& state : npc->m_StateSkills) state.announced |= state.skillId == skill;
     npc->DropEqualSpeedOverrides();
     return true;
 }

@@ -5,6 +5,7 @@
 #include "core/shell/CoreTables.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace {
 
@@ -89,9 +90,13 @@ bool KSkillList::IncreaseLevel(int slot, int delta, bool noPassive, bool resetEx
     return true;
 }
 
-void KSkillList::EndPassive(const KSkillListItem& item) const {
-    if (item.SkillStyle == SkillStyle::Passive && IsNpcIndex(m_nNpcIndex))
-        Npc[m_nNpcIndex].ClearOneSkillState(item.SkillId);
+bool KSkillList::EndPassive(const KSkillListItem& item) const {
+    if (item.SkillStyle != SkillStyle::Passive || !IsNpcIndex(m_nNpcIndex)) return false;
+    KNpc& owner = Npc[m_nNpcIndex];
+    const auto isServers = [&](const KStateNode& state) { return state.skillId == item.SkillId && state.announced; };
+    if (std::ranges::any_of(owner.m_StateSkills, isServers)) return false;
+    owner.ClearOneSkillState(item.SkillId);
+    return true;
 }
 
 const KSkill* KSkillList::PassiveInForce(const KSkillListItem& item) const {
@@ -101,17 +106,19 @@ const KSkill* KSkillList::PassiveInForce(const KSkillListItem& item) const {
 }
 
 // Its state is made anew, as one that is there would keep the level at which it began.
-void KSkillList::ApplyPassive(const KSkillListItem& item) const {
-    EndPassive(item);
-    if (const KSkill* skill = PassiveInForce(item)) skill->Cast(m_nNpcIndex, kAimAtNpc, m_nNpcIndex);
+const KSkill* KSkillList::JudgePassive(KSkillListItem& item) const {
+    const KSkill* skill = PassiveInForce(item);
+    const int level = skill ? item.CurrentLevel : 0;
+    return std::exchange(item.PassiveLevel, level) != level && EndPassive(item) ? skill : nullptr;
 }
 
-void KSkillList::JudgePassives() const {
-    for (const KSkillListItem& item : m_Skills)
-        if (const KSkill* skill = PassiveInForce(item))
-            skill->CastPassivitySkill(m_nNpcIndex, 0);
-        else
-            EndPassive(item);
+void KSkillList::ApplyPassive(KSkillListItem& item) const {
+    if (const KSkill* skill = JudgePassive(item)) skill->Cast(m_nNpcIndex, kAimAtNpc, m_nNpcIndex);
+}
+
+void KSkillList::JudgePassives() {
+    for (KSkillListItem& item : m_Skills)
+        if (const KSkill* skill = JudgePassive(item)) skill->CastPassivitySkill(m_nNpcIndex, 0);
 }
 
 void KSkillList::Clear() {

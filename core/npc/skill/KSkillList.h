@@ -29,6 +29,7 @@ struct KSkillListItem {
     int SkillExp = 0;  ///< experience that the level takes
     int CurSkillExp = 0;
     int LastEnChance = 0;  ///< EnChance right after this skill's turn in the enhancement pass
+    int PassiveLevel = 0;  ///< at which a passive skill was last found in force; 0: it was not
 
     /// Changes the enhancement of a skill that has a level. Below 0 it is lost altogether.
     void Enhance(int percent) {
@@ -60,8 +61,8 @@ public:
     void SetSkillLevel(int id, int level);  ///< learns it if need be
     bool SetLevel(int slot, int level);
     bool IncreaseLevel(int slot, int delta, bool noPassive = false, bool resetExp = false);
-    void ReEnChance();           ///< the enhancement pass
-    void JudgePassives() const;  ///< when the weapon may have changed. Sets off no events
+    void ReEnChance();     ///< the enhancement pass
+    void JudgePassives();  ///< when the weapon may have changed. Sets off no events
 
     // --- Levels and experience ---
     int GetLevel(int id) const { return GetLevelByListidx(FindSame(id)); }
@@ -92,8 +93,9 @@ private:
     int TakeFreeSlot(int id);
     /// A passive skill needs the own character, a level and a fitting weapon. Null: it has no effect.
     const KSkill* PassiveInForce(const KSkillListItem&) const;
-    void ApplyPassive(const KSkillListItem&) const;
-    void EndPassive(const KSkillListItem&) const;
+    const KSkill* JudgePassive(KSkillListItem&) const;  ///< the skill, when it takes effect now
+    void ApplyPassive(KSkillListItem&) const;
+    bool EndPassive(const KSkillListItem&) const;  ///< false: the state is the server's
 
     std::array<KSkillListItem, kMaxSkillSlot> m_Skills{};
 

@@ -1,3 +1,4 @@
+#include "tests/core/ClientRecords.h"
 #include "tests/core/skill/SkillRig.h"
 
 static std::vector<int> Ids(const std::vector<KUiSkillData>& list) {
@@ -88,6 +89,23 @@ TEST(KSkillList, APassiveSkillEndsWithItsWeaponItsLevelAndItsPlaceInTheList) {
         rig.Step();
         EXPECT_EQ(rig.own.m_nCurLifeMax, life + bonus) << "step " << number++;
     }
+}
+
+TEST(KSkillList, WhatTheServerSaysOfAPassiveSkillsStateHolds) {
+    constexpr int kVigour = SkillTables::kVigour, kArt = 20;
+    SkillRig rig(SkillTables::Usual().Skill(kArt, {{"SkillStyle", 3}, {"EqtLimit", 4}}), {{kVigour, 2}, {kArt, 1}});
+    const int life = rig.own.m_nCurLifeMax;
+    const auto hear = [&](int skill, int time) {
+        rig.ReceiveRecords(Record(ServerMessageId::SyncStateEffect, 23).Put(7, skill).Put(11, 2).Put(15, time));
+        ClientPlayer().UpdataCurData();
+    };
+    hear(kArt, 90);  // its weapon is missing
+    EXPECT_EQ(rig.own.GetSkillLeftTime(kArt), 90);
+    hear(kVigour, 0);
+    EXPECT_EQ(rig.own.m_nCurLifeMax, life - 200);
+    hear(kVigour, 90);
+    rig.own.m_SkillList.SetSkillLevel(kVigour, 3);
+    EXPECT_EQ(rig.own.GetSkillLeftTime(kVigour), 90);
 }
 
 TEST(KSkillList, SkillsEnhanceEachOther) {
