@@ -137,11 +137,11 @@ void PlayerOverhead::StackLabelAbove(OverheadTag tag) {
 
 // --- Badges ---
 
-KuiShowSprite* PlayerOverhead::KeepAnimation(OverheadTag tag, bool wanted, std::string_view sprite) {
+KuiShowSprite* PlayerOverhead::KeepAnimation(OverheadTag tag, bool wanted, std::string_view sprite, bool byCentre) {
     if (!wanted)
         m_node.Drop(tag);
     else if (!m_node.Part(tag))
-        m_node.Put(KuiShowSprite::create(sprite, 0, 0), tag);
+        m_node.Put(KuiShowSprite::create(sprite, 0, 0, {}, {.subtractCentre = byCentre}), tag);
     return wanted ? m_node.Part<KuiShowSprite>(tag) : nullptr;
 }
 
@@ -241,6 +241,6 @@ void PlayerOverhead::ShowStallSign(const KNpc& npc) {
 
 void PlayerOverhead::ShowFightMarker() {
     const bool fights = g_pHud->ShowsFightMarker() || (g_pCoreShell && g_pCoreShell->GetAutoplayid(false));
-    if (auto* marker = KeepAnimation(OverheadTag::FightMarker, fights, kFightMarker))
+    if (auto* marker = KeepAnimation(OverheadTag::FightMarker, fights, kFightMarker, true))
         marker->setShowPosition(-60, m_top + 17);
 }

@@ -50,7 +50,7 @@ private:
     void ShowFightMarker();
 
     // Each keeps a child for as long as it is wanted, and answers it.
-    KuiShowSprite* KeepAnimation(OverheadTag tag, bool wanted, std::string_view sprite);
+    KuiShowSprite* KeepAnimation(OverheadTag tag, bool wanted, std::string_view sprite, bool byCentre = false);
     engine::Sprite* KeepPicture(OverheadTag tag, engine::Texture* picture, int z = 1);
 
     OverheadNode& m_node;

@@ -31,10 +31,10 @@ void AddFiles(GameFolder& folder) {
     AddPicture(folder, "ui/selnpc/he_0.png", 60, 60);
     AddPicture(folder, "fonts/digits.png", 8, 8);
     folder.AddPackaged("fonts/number_16_r.fnt", "common lineHeight=16\npage file=\"digits.png\"\n");
-    for (const char* sprite :
-         {"ui/spr/shopnameboxshadow", "ui/spr/logoshopname1", "ui/spr/logoshopname2", "spr/gm/gm01",
-          "spr/skill/others/medal", "spr/fortune", "spr/ui3/npc/actionicon_sit", "ui/auto/state_autofight"})
+    for (const char* sprite : {"ui/spr/shopnameboxshadow", "ui/spr/logoshopname1", "ui/spr/logoshopname2",
+                               "spr/gm/gm01", "spr/skill/others/medal", "spr/fortune", "spr/ui3/npc/actionicon_sit"})
         folder.AddLoose(std::string(sprite) + ".spr", TestSprite{.width = 10, .height = 24}.Bytes());
+    folder.AddLoose("ui/auto/state_autofight.spr", TestSprite{.width = 10, .height = 24, .frames = 2}.Bytes());
     folder.AddLoose("settings/honorsetting.txt", "Name\tHONORLINK\nfirst\tmedal.spr\n");
     folder.AddLoose("ui/npcbobo.ini", "[FortuneRank]\nSpr_11=\\spr\\fortune.spr\n");
     folder.AddLoose("settings/playertitle.txt", "TitleName\tTitleId\nHero\t70\nSage\t71\n");
@@ -216,7 +216,9 @@ TEST_F(OverHeads, OnlyTheOwnCharacterHasTheMarkerAndItsGuildAtOnce) {
     KPlayerTong& guild = ClientPlayer().m_Tong;
     guild.m_bInTong = true, guild.m_dwNameId = 7, guild.m_szName = "Red", guild.m_szTitle = "Chief";
     EXPECT_FALSE(Draw(other).Part(FightMarker));
-    EXPECT_TRUE(Draw(own).Part(FightMarker));
+    const Node* const marker = Draw(own).Part(FightMarker);
+    ASSERT_TRUE(marker);
+    EXPECT_EQ(marker->children()[0]->children()[0]->position(), (Vec2{-5, 24})) << "by the sprite's centre";
     EXPECT_EQ(hud.ownDrawn, 1);
     EXPECT_EQ(Text(own, GuildLine), "Red Chief");
 
