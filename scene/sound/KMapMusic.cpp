@@ -112,7 +112,7 @@ void KMapMusic::EnterStage(int mapId) {
 }
 
 void KMapMusic::GoOnFighting() {
-    if (m_stage && !m_stage->tracks.empty() && IsOver()) PlayRandomTrack();
+    if (IsOver() && m_stage && !m_stage->tracks.empty()) PlayRandomTrack();
 }
 
 void KMapMusic::PlayRandomTrack() {

@@ -1,5 +1,6 @@
 #include "base/DisplaySettings.h"
 #include "engine/sound/Sound.h"
+#include "engine/sound/SoundDevice.h"
 #include "engine/test/Stage.h"
 #include "scene/sound/KMapMusic.h"
 #include "scene/sound/SoundManager.h"
@@ -82,6 +83,19 @@ TEST_F(MapMusic, AFightTakesTheTracksOfItsStage) {
     }
     EXPECT_EQ(tracks, (std::set<std::string>{"drums.wav", "horns.wav"}));
     EXPECT_EQ(Play(1), "day.wav");
+}
+
+TEST_F(MapMusic, WhatGoesOnInAFightWithoutAStageFollowsThePlayersVolume) {
+    setenv("ALSOFT_DRIVERS", "null", 1);  // a device that nobody hears
+    engine::initSound(false);
+    engine::music().setVolume(1);
+    engine::music().play("music/day.wav");
+    const float usual = std::exchange(_musicVolume, 0.f);
+    for (int frame = 0; frame < 2; frame++) music.Play(5, 0, true);
+    _musicVolume = usual;
+    float volume = 1;
+    alGetSourcef(engine::soundDevice().musicSource(), AL_GAIN, &volume);
+    EXPECT_EQ(volume, 0);
 }
 
 TEST_F(MapMusic, WhereFilesAreLookedFor) {
