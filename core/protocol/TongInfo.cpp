@@ -95,6 +95,7 @@ bool ZqApplySelfTongInfo(std::span<const uint8_t> record) {
 
 void TongMessages::OwnState(PacketReader in) {
     constexpr size_t kMemberIdAt = 386;
+    constexpr size_t kMadeOfShortForm = 390;  // what a game server sends in 115 bytes has none of the figures
     KPlayerTong& tong = ClientPlayer().m_Tong;
     if (in.at(kMemberIdAt).left() >= sizeof(uint32_t)) tong.m_dwMemberId = in.u32();
     if (in.at(4).u8() == 0) l_ClientTongInfoCache.reset();
@@ -104,7 +105,7 @@ void TongMessages::OwnState(PacketReader in) {
     KClientTongInfo info;
     info.camp = in.at(6).u8();
     SetLevel(info, in.u8());
-    info.recruitingKnown = info.level > 0;  // game servers send a shorter form, which has none of the figures
+    info.recruitingKnown = in.whole().size() != kMadeOfShortForm;
     info.directorCount = in.u8();
     info.managerCount = in.u8();
     info.memberCount = in.i32();

@@ -93,7 +93,7 @@ TEST_F(Guild, TheOwnStateFillsPlayerCharacterAndWindow) {
 }
 
 TEST_F(Guild, RecruitmentIsUnknownUntilItIsTold) {
-    Hear(OwnState());
+    Hear(Tong(4, 1, 386).Text(14, "Foxes"));  // of level 0
     EXPECT_TRUE(Only<TongInfo>().info.recruitingKnown);
     rig.Forget();
     rig.Receive(Message(ServerSays::Answer::Tong, 115).Put<uint8_t>(3, 4).Put<uint8_t>(4, 1).Text(19, "Foxes"));
