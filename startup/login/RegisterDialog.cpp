@@ -4,6 +4,7 @@
 #include "base/common/KStrBase.h"
 #include "engine/app/App.h"
 #include "engine/io/Http.h"
+#include "engine/io/Log.h"
 #include "engine/text/Label.h"
 #include "engine/widget/EditBox.h"
 #include "engine/widget/Menu.h"
@@ -122,6 +123,8 @@ void KuiAccreg::submitRegistration() {
     if (const auto problem = form.validateFields(); !problem.empty()) return showMessage(problem);
     const auto address = ServerProfile::getDefaultRegisterApiUrl();
     if (!MayCarryPassword(address)) return showMessage("Chức năng đăng ký tài khoản chưa được cấu hình.");
+    if (address.starts_with("http://"))
+        engine::log(engine::LogLevel::Warning, "register", "the password goes unencrypted to " + address);
 
     setSubmitting(true);
     engine::http().send(

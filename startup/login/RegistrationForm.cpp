@@ -4,7 +4,6 @@
 #include "base/text/CutUtf8.h"
 
 #include <algorithm>
-#include <arpa/inet.h>
 #include <rapidjson/document.h>
 #include <rapidjson/writer.h>
 
@@ -76,18 +75,6 @@ RegistrationAnswer::RegistrationAnswer(std::string_view body) {
 
 // --- The way there --------------------------------------------------------------------------------------------------------
 
-static bool IsThisMachine(std::string host) {
-    in_addr address;
-    return host == "localhost" ||
-           (inet_pton(AF_INET, host.c_str(), &address) == 1 && ntohl(address.s_addr) >> 24 == 127);
-}
-
 bool MayCarryPassword(std::string_view address) {
-    constexpr std::string_view kPlain = "http://";
-    if (address.starts_with("https://")) return true;
-    if (!address.starts_with(kPlain)) return false;
-    address.remove_prefix(kPlain.size());
-    const auto server = address.substr(0, address.find('/'));
-    const bool hasUser = server.find('@') != server.npos;  // "127.0.0.1:80@example.com"
-    return !hasUser && IsThisMachine(std::string(server.substr(0, server.find(':'))));
+    return address.starts_with("https://") || address.starts_with("http://");
 }

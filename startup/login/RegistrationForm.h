@@ -24,5 +24,5 @@ struct RegistrationAnswer {
     std::string message;  ///< UTF-8, cut to what a message box takes
 };
 
-/// The form holds a password in the clear: only an encrypted connection, or one that stays on this machine, may carry it.
+/// The form holds a password in the clear. It goes to web addresses only, though also to a service that offers no encryption.
 bool MayCarryPassword(std::string_view address);

@@ -60,7 +60,10 @@ protected:
 
 TEST_F(RegisterDialog, SendsTheFormAndClosesWhenAllIsWell) {
     answer.body = R"({"success":true,"message":"chào"})";
+    testing::internal::CaptureStderr();
     Submit();
+    EXPECT_EQ(testing::internal::GetCapturedStderr(),
+              "warning [register] the password goes unencrypted to " + g_ClientSettings.registerApi + "\n");
     EXPECT_EQ(result, ResultTag::Registered);
     EXPECT_EQ(resultMessage, "chào");
     EXPECT_FALSE(stage.find("account"));
@@ -97,7 +100,7 @@ TEST_F(RegisterDialog, SendsNothingThatIsWrongOrUnsafe) {
     Submit();
     EXPECT_EQ(Message(), "Email không hợp lệ.");
     FillIn("email", "a@b.c");
-    for (const char* address : {"", "http://play.example.com/register"}) {
+    for (const char* address : {"", "ftp://127.0.0.1/register"}) {
         g_ClientSettings.registerApi = address;
         Submit();
         EXPECT_EQ(Message(), "Chức năng đăng ký tài khoản chưa được cấu hình.") << address;
