@@ -67,7 +67,7 @@ static int64_t LargestSize(const DownloadRequest& request) {
         case DownloadKind::Music: return std::clamp<int64_t>(request.room, 0, 256 * kMega);
         case DownloadKind::Package: break;
     }
-    return request.size ? static_cast<int64_t>(request.size) : 2048 * kMega;
+    return request.size && !request.revision.empty() ? static_cast<int64_t>(request.size) : 2048 * kMega;
 }
 
 /// One file on its way. It arrives in "TARGET.part"; "TARGET.part.sha256" notes the revision to which that belongs.

@@ -33,7 +33,7 @@ struct DownloadRequest {
     bool force = false;         ///< also when the file seems current
     bool keepExisting = false;  ///< any file that is there will do
     std::string revision;       ///< the SHA-256 it must have; "": any
-    uint64_t size = 0;          ///< in bytes, 0: unknown
+    uint64_t size = 0;          ///< in bytes, 0: unknown; counts only with a revision, else it may be out of date
     int64_t room = INT64_MAX;   ///< in bytes: larger music is not fetched
 };
 

@@ -174,6 +174,7 @@ TEST_F(DownloadFileThreads, FilesWithoutRevisionAreFetchedWhenTheirSizeDiffers) 
     EXPECT_EQ(Fetch(song), DownloadStatus::UpToDate);
     EXPECT_EQ(files.server.TakeLog(), Log());
     song.force = true;
+    song.size = 1;  // of an older file: without a hash it binds nobody
     EXPECT_EQ(Fetch(song), DownloadStatus::Downloaded);
     EXPECT_EQ(UpdateServer::Stored("music/a.mp3"), "song");
 }
