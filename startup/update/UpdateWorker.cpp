@@ -105,12 +105,12 @@ bool UpdateWorker::TakePakList() {
 }
 
 bool UpdateWorker::FetchPakList() {
-    const auto isWorthAsking = [this] {  // a machine that fell silent is asked only for what is missing
+    const auto isWorthAsking = [this] {  // a machine that fell silent is asked again only for what is missing
         return !m_state->downloader->IsMachineSilent() || engine::fileSize(Path(kPakList)) < 1;
     };
-    bool taken = false;
-    for (int attempt = 0; !taken && attempt < kAttempts && isWorthAsking(); attempt++) {
-        if (attempt > 0 && !Pause()) return false;
+    bool taken = TakePakList();
+    for (int attempt = 1; !taken && attempt < kAttempts && isWorthAsking(); attempt++) {
+        if (!Pause()) return false;
         taken = TakePakList();
     }
     if (taken) {

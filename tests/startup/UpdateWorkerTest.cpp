@@ -114,17 +114,18 @@ TEST_F(UpdateWorkerThreads, WorksWithWhatIsThereWhenTheServerFails) {
     EXPECT_EQ(Run(), "download/hash failed: data/new.pak");
 }
 
-TEST_F(UpdateWorkerThreads, AMachineThatFellSilentIsAskedOnlyForWhatIsMissing) {
+TEST_F(UpdateWorkerThreads, AMachineThatFellSilentIsAskedOnceForThePackListAndForWhatIsMissing) {
     files.Publish("music/town/packed.mp3", "packed song");
     ASSERT_EQ(Run(), "");
     patience = {.list = 100ms, .quiet = 50ms};
-    files.server.Misbehave("/package.ini", Fault::Stall);
+    for (const char* file : {"/package.ini", "/data/paklist.ini"}) files.server.Misbehave(file, Fault::Stall);
     EXPECT_EQ(Run(), "");
-    EXPECT_EQ(files.server.TakeLog(), (Log{"HEAD /package.ini", "GET /package.ini"}));
+    EXPECT_EQ(files.server.TakeLog(),
+              (Log{"HEAD /package.ini", "GET /package.ini", "HEAD /data/paklist.ini", "GET /data/paklist.ini"}));
 
     std::filesystem::remove(engine::storage() + "music/start.MP3");
     EXPECT_EQ(Run(), "");
-    EXPECT_EQ(Fetched(), (Log{"GET /package.ini", "GET /music/start.MP3"}));
+    EXPECT_EQ(Fetched(), (Log{"GET /package.ini", "GET /data/paklist.ini", "GET /music/start.MP3"}));
 }
 
 TEST_F(UpdateWorkerThreads, MusicFillsNoMoreThanItsRoom) {
