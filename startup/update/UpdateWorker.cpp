@@ -180,11 +180,12 @@ bool UpdateWorker::UpdatePacks() {
     ZqPakUpdate::Cache cache;
     cache.Load(Path(kHashCache));
     cache.Keep(names);
+    bool isStored = true;  // else the next start reads the packs again
     for (const auto& pack : m_packs) {
         m_state->downloader->SetPercent(0);
         m_state->progress.beginItem(Stage::Packs);
         if (!UpdatePack(pack, cache)) return false;
-        if (cache.IsChanged()) cache.Save(Path(kHashCache));  // in vain: the next start reads the pack again
+        if (isStored && cache.IsChanged()) isStored = cache.Save(Path(kHashCache));
 
         m_state->downloader->SetPercent(100);
         m_state->completedSteps++;

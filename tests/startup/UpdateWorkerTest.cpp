@@ -155,6 +155,14 @@ TEST_F(UpdateWorkerThreads, AStartWaitsForMusicOnlySoLongAndTheNextGoesOn) {
     EXPECT_EQ(UpdateServer::Stored("music/start.MP3"), "song");
 }
 
+TEST_F(UpdateWorkerThreads, ThatHashesCannotBeRememberedIsToldOnce) {
+    const auto cache = engine::storage() + "data/paklist.verified.ini";
+    std::filesystem::create_directories(cache);
+    testing::internal::CaptureStderr();
+    EXPECT_EQ(Run(), "");
+    EXPECT_EQ(testing::internal::GetCapturedStderr(), "error [files] cannot write " + cache + ": Is a directory\n");
+}
+
 TEST_F(UpdateWorkerThreads, SaysWhyItCannotGoOn) {
     files.server.Misbehave("/data/paklist.ini", Fault::Refuse);
     EXPECT_EQ(Run(), "paklist.ini unavailable");
