@@ -75,7 +75,7 @@ struct downloadFile::Job {
     std::string url, target;
     std::string sha256;  ///< "": any
     int64_t largest;     ///< in bytes
-    bool isList;
+    DownloadKind kind;
     int64_t size = 0;     ///< in bytes, 0 or less: unknown
     bool isPack = false;  ///< large and of known size: it may take any time, but must not stand still
     std::string part = target + ".part";
@@ -199,6 +199,8 @@ int downloadFile::Perform(void* curl, const std::stop_token& stop, std::chrono::
         SetWaitsFor(lasts < m_patience.quiet ? "" : AddressOf(curl));
         if (running) curl_multi_poll(m_connections, nullptr, 0, kLook, nullptr);
     }
+    if (m_musicEnd && lasts >= longestSilence) m_musicEnd = std::chrono::steady_clock::now();
+
     int waiting = 0;
     const CURLMsg* message = curl_multi_info_read(m_connections, &waiting);
     const int result = message                 ? message->data.result
@@ -244,7 +246,7 @@ DownloadStatus downloadFile::Fetch(const DownloadRequest& request, const std::st
             .target = m_root + g_SlashPath(request.localName),
             .sha256 = revised->sha256,
             .largest = LargestSize(request),
-            .isList = request.kind == DownloadKind::List};
+            .kind = request.kind};
     const bool anyWillDo = job.sha256.empty() && !request.force;
     if (anyWillDo && request.keepExisting && engine::fileSize(job.target) > 0) {
         m_bytesBefore = m_remoteSize = 0;
@@ -321,10 +323,12 @@ downloadFile::Reply downloadFile::Receive(const Job& job, int64_t arrived, std::
         set(CURLOPT_LOW_SPEED_TIME, 45L);
     } else {
         // A server that sends a list byte by byte holds the start up as a silent one does.
-        const std::chrono::milliseconds whole = job.isList ? 3 * m_patience.list : std::chrono::minutes(3);
+        const std::chrono::milliseconds whole =
+            job.kind == DownloadKind::List ? 3 * m_patience.list : std::chrono::minutes(3);
         set(CURLOPT_TIMEOUT_MS, static_cast<long>(whole.count()));
     }
-    Reply reply{.code = job.isList ? Perform(curl.get(), stop, m_patience.list) : Perform(curl.get(), stop)};
+    const bool isPackage = job.kind == DownloadKind::Package;
+    Reply reply{.code = isPackage ? Perform(curl.get(), stop) : Perform(curl.get(), stop, m_patience.list)};
     curl_easy_getinfo(curl.get(), CURLINFO_RESPONSE_CODE, &reply.status);
     reply.isTooLarge = sink.isFull;
     return reply;

@@ -5,6 +5,7 @@
 #include <cstdint>
 #include <cstdio>
 #include <mutex>
+#include <optional>
 #include <set>
 #include <stop_token>
 #include <string>
@@ -39,9 +40,9 @@ struct DownloadRequest {
 
 /// How long a server may say nothing.
 struct DownloadPatience {
-    std::chrono::milliseconds size = std::chrono::seconds(5);   ///< until it has told how large a file is
-    std::chrono::milliseconds list = std::chrono::seconds(10);  ///< between bytes of a list; all of it has 3 times that
-    std::chrono::milliseconds quiet = std::chrono::seconds(1);  ///< before the player reads what is waited for
+    std::chrono::milliseconds size = std::chrono::seconds(5);    ///< until it has told how large a file is
+    std::chrono::milliseconds list = std::chrono::seconds(10);   ///< between bytes of lists and music
+    std::chrono::milliseconds quiet = std::chrono::seconds(1);   ///< before the player reads what is waited for
     std::chrono::milliseconds music = std::chrono::minutes(10);  ///< for all music of one start
 };
 
@@ -60,8 +61,9 @@ public:
     bool DownLoadFileAtomic(const DownloadRequest& request, std::stop_token stop = {});
     DownloadStatus Status() const { return m_status; }
 
-    /// Music is fetched last. From now on, all transfers together have as long as a start waits for it.
-    void BeginMusic() { m_end = std::chrono::steady_clock::now() + m_patience.music; }
+    /// Music is fetched last. From now on, all transfers together have as long as a start waits for it, and the
+    /// first that falls silent is the last.
+    void BeginMusic() { m_musicEnd = std::chrono::steady_clock::now() + m_patience.music; }
 
     /// Whether the machine of the base address could not be reached, or took too long, when it was last asked. It is then not
     /// asked whether a file that is there is out of date.
@@ -83,14 +85,14 @@ private:
     DownloadStatus Transfer(const Job& job, bool resume, const std::stop_token& stop);
     Reply Receive(const Job& job, int64_t arrived, std::FILE* file, const std::stop_token& stop);
     int64_t getDownloadFileLenth(const std::string& url, const std::stop_token& stop);
-    bool IsOver() const { return std::chrono::steady_clock::now() >= m_end; }
+    bool IsOver() const { return m_musicEnd && std::chrono::steady_clock::now() >= *m_musicEnd; }
     int Perform(void* curl, const std::stop_token& stop,
                 std::chrono::milliseconds longestSilence = std::chrono::milliseconds::max());
     void SetWaitsFor(std::string address);
 
     std::string m_base, m_root;
     const DownloadPatience m_patience;
-    std::chrono::steady_clock::time_point m_end = std::chrono::steady_clock::time_point::max();  ///< of all transfers
+    std::optional<std::chrono::steady_clock::time_point> m_musicEnd;  ///< once music has begun: of all transfers
     std::set<std::string> m_silentMachines;
     std::atomic<DownloadStatus> m_status = DownloadStatus::InProgress;
     std::atomic<float> m_percent = 0;

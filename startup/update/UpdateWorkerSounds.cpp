@@ -14,7 +14,6 @@
 
 #include <algorithm>
 #include <filesystem>
-#include <utility>
 
 // What follows once the packs are mounted: files that the game needs outside of them.
 
@@ -33,12 +32,27 @@ static std::string MusicName(std::string_view line) {
 
 static int64_t SizeOf(const std::string& path) { return std::max<int64_t>(engine::fileSize(path), 0); }
 
-static int64_t FolderSize(const std::string& folder) {
-    int64_t size = 0;
+/// The packs know "music/NAME" below "sound".
+static std::string NameInPacks(const std::string& name) {
+    auto packed = "\\sound" + name.substr(name.find('/'));
+    std::ranges::replace(packed, '/', '\\');
+    return packed;
+}
+
+/// What a file of the music folder takes of the room there: one that lies in a pack takes none.
+static int64_t RoomOf(const std::string& root, const std::string& name) {
+    const int64_t size = SizeOf(root + name);
+    XPackElemFileRef packed;
+    return g_pPakList->pGetFilePath(NameInPacks(name), packed) && packed.size == size ? 0 : size;
+}
+
+static int64_t RoomOfAll(const std::string& root) {
+    int64_t room = 0;
     std::error_code error;  // ends the walk
-    for (std::filesystem::recursive_directory_iterator entry(folder, error), end; entry != end; entry.increment(error))
-        size += SizeOf(entry->path());
-    return size;
+    for (std::filesystem::recursive_directory_iterator entry(root + "music", error), end; entry != end;
+         entry.increment(error))
+        room += RoomOf(root, entry->path().string().substr(root.size()));
+    return room;
 }
 
 static void PlayStartupMusic(const std::string& folder) {
@@ -63,7 +77,7 @@ void UpdateWorker::FetchMusic() {
     }
     m_state->progress.beginStage(Stage::Music, static_cast<int>(names.size()));
     m_state->downloader->BeginMusic();
-    int64_t room = kMostMusic - FolderSize(Path("music"));
+    int64_t room = kMostMusic - RoomOfAll(m_state->rootPath);
     for (const auto& name : names) {
         if (m_stop.stop_requested()) return;
         m_state->completedSteps++;
@@ -79,20 +93,15 @@ void UpdateWorker::FetchMusic() {
 /// folder may still take.
 void UpdateWorker::FetchMusicFile(const std::string& name, int64_t& room) {
     const std::string path = Path(name), part = path + ".part";
-    room += SizeOf(path) + SizeOf(part);
-    Download({.remoteName = name,
-              .localName = name,
-              .kind = DownloadKind::Music,
-              .resume = true,
-              .room = room - SizeOf(path)});
-    room -= SizeOf(path) + SizeOf(part);
+    const auto taken = [&] { return RoomOf(m_state->rootPath, name); };
+    room += taken() + SizeOf(part);
+    Download(
+        {.remoteName = name, .localName = name, .kind = DownloadKind::Music, .resume = true, .room = room - taken()});
+    room -= taken() + SizeOf(part);
     if (SizeOf(path) > 0) return;
 
-    auto packed = "\\sound" + name.substr(name.find('/'));
-    std::ranges::replace(packed, '/', '\\');
-    const auto bytes = KPakFile::ReadText(packed);
-    if (!bytes || std::cmp_greater(bytes->size(), room)) return;
-    if (g_CreateFolder("/" + name) && KFile::Save("/" + name, *bytes)) room -= static_cast<int64_t>(bytes->size());
+    const auto packed = KPakFile::ReadText(NameInPacks(name));
+    if (packed && g_CreateFolder("/" + name)) KFile::Save("/" + name, *packed);
 }
 
 // --- Sounds ---------------------------------------------------------------------------------------------------------------

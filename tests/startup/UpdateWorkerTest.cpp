@@ -128,18 +128,29 @@ TEST_F(UpdateWorkerThreads, AMachineThatFellSilentIsAskedOnceForThePackListAndFo
     EXPECT_EQ(Fetched(), (Log{"GET /package.ini", "GET /data/paklist.ini", "GET /music/start.MP3"}));
 }
 
-TEST_F(UpdateWorkerThreads, MusicFillsNoMoreThanItsRoom) {
-    constexpr size_t kRoom = size_t{1} << 30, kSong = 4, kPackedSong = 11;
+TEST_F(UpdateWorkerThreads, MusicFillsNoMoreThanItsRoomButForWhatLiesInAPack) {
+    constexpr size_t kRoom = size_t{1} << 30, kSong = 4;
     const auto isThere = [](const char* song) { return engine::fileSize(engine::storage() + "music/" + song) > 0; };
-    for (const size_t left : {kSong + kPackedSong, kSong + kPackedSong - 1, kSong - 1}) {
-        std::filesystem::remove_all(engine::storage() + "music");
+    for (const size_t left : {kSong, kSong, kSong - 1}) {  // from the second start on, the packed song is there
+        std::filesystem::remove(engine::storage() + "music/start.MP3");
         files.AddLoose("music/of/earlier.mp3.part", "");
         std::filesystem::resize_file(engine::storage() + "music/of/earlier.mp3.part", kRoom - left);  // takes no disk
         EXPECT_EQ(Run(), "");
         EXPECT_EQ(isThere("start.MP3"), left >= kSong) << left;
-        EXPECT_EQ(isThere("town/packed.mp3"), left >= kSong + kPackedSong) << left;
+        EXPECT_TRUE(isThere("town/packed.mp3")) << left;
     }
     EXPECT_FALSE(std::ranges::count(Fetched(), "GET /music/start.MP3"));  // its size says enough
+}
+
+TEST_F(UpdateWorkerThreads, OneSilentSongEndsTheAskingAndThePacksGiveTheRest) {
+    files.Publish("music/town/packed.mp3", "the server's song");
+    ASSERT_EQ(Run(), "");
+    std::filesystem::remove_all(engine::storage() + "music");
+    patience = {.list = 100ms};
+    files.server.Misbehave("/music/start.MP3", Fault::Stall);
+    EXPECT_EQ(Run(), "");
+    EXPECT_EQ(files.server.TakeLog().back(), "GET /music/start.MP3");
+    EXPECT_EQ(UpdateServer::Stored("music/town/packed.mp3"), "packed song");
 }
 
 TEST_F(UpdateWorkerThreads, AStartWaitsForMusicOnlySoLongAndTheNextGoesOn) {
