@@ -1,5 +1,6 @@
 #include "startup/role/RoleLoginLayer.h"
 
+#include "base/LoginChoices.h"
 #include "engine/app/App.h"
 #include "net/CGameClient.h"
 #include "net/GamePump.h"
@@ -45,6 +46,7 @@ void RoleLoginLayer::ProcessToLoginGameServResponse(const tagNotifyPlayerLogin& 
     if (!notice.accepted) return LoginFailed(LoginFailure::ServerFull);
     if (!notice.NamesServer() || (!m_expectedRole.empty() && notice.role != m_expectedRole))
         return LoginFailed(LoginFailure::CannotConnect);
+    if (!notice.role.view().empty()) m_ClientChoices.role = notice.role;  // a new one's may not be as typed
     g_pClient->ConnectToGameSvr(notice.address, notice.port, notice.guid);
     m_stage = RoleLoginStage::GameServerCalled;
 }

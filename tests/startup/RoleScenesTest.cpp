@@ -284,12 +284,16 @@ TEST_F(RoleCreate, SexFollowsTheSeries) {
 }
 
 TEST_F(RoleCreate, ACreatedCharacterEntersTheGame) {
-    servers.Answer({{kCreate, {Message(NewDelRoleResult).Put<uint8_t>(33, 1), servers.Notice("somebody")}}});
     files.AddLoose("accinfo.ini", "[info]\r\nrole=Anh\r\nselno=0\r\n");
-    Open(RoleCreateScene);
-    Confirm("LanAnh");
-    ASSERT_TRUE(Loads());
-    EXPECT_EQ(m_ClientChoices.role, "LanAnh");
+    for (const std::string named : {"", "LanAnh.2"}) {  // the gateway may have changed the name
+        servers.Answer({{kCreate, {Message(NewDelRoleResult).Put<uint8_t>(33, 1), servers.Notice(named)}}});
+        LeaveServers();
+        ASSERT_TRUE(ReachesGateway(client, servers.port));
+        Open(RoleCreateScene);
+        Confirm("LanAnh");
+        ASSERT_TRUE(Loads());
+        EXPECT_EQ(m_ClientChoices.role, named.empty() ? "LanAnh" : named);
+    }
     EXPECT_EQ(Remembered("role"), "LanAnh");
     EXPECT_EQ(Remembered("selno"), "2");
 }
