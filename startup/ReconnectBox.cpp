@@ -32,7 +32,8 @@ KuiWarnInfoVN* KuiWarnInfoVN::create(std::string_view text) { return engine::mak
 bool KuiWarnInfoVN::init(std::string_view text) {
     if (!KuiWarnInfo::init(text, MessageBoxMode::Reconnect, 0, 0)) return false;
     const engine::Size size = panel().contentSize();
-    m_countdownLabel = ZqLegacyBitmapText::CreateLabel("", 14);
+    m_countdownLabel = ZqLegacyBitmapText::CreateLabel("", 14, {}, engine::Align::Center, engine::VerticalAlign::Top,
+                                                       ServerTextNormalize::ZqSourceEncoding::Tcvn3);
     m_countdownLabel->setColor(kTextColor);
     m_countdownLabel->setPosition(size.width / 2, size.height - 45);
     panel().add(m_countdownLabel, 0, "countdown");
@@ -57,7 +58,7 @@ void KuiWarnInfoVN::CountDown(engine::Seconds dt) {
 }
 
 void KuiWarnInfoVN::ShowCountdown(int attempt, int seconds) {
-    m_countdownLabel->setText(FormatText(TextOf("WARM_INFO_RECONNECT"), attempt, seconds));
+    m_countdownLabel->setText(FitToPanel(FormatText(TextOf("WARM_INFO_RECONNECT"), attempt, seconds)));
 }
 
 void KuiWarnInfoVN::ShowStatus(std::string_view key) { SetText(TextOf(key)); }

@@ -14,6 +14,7 @@
 
 static constexpr std::string_view kExit = "outgame", kReconnect = "relink", kConfirm = "jinmai";
 static constexpr std::string_view kCaption = "caption", kText = "text";
+using ServerTextNormalize::ZqSourceEncoding;
 
 engine::Sprite* CreateSpeechBox() {
     auto* const picture = _getinidata.findinidata_one("\\ui\\spr\\talk.spr", 0);
@@ -78,19 +79,20 @@ static std::string BreakLines(std::string text, size_t longest) {
     return text;
 }
 
+std::string KuiWarnInfo::FitToPanel(std::string_view text) const {
+    constexpr float kMargin = 25, kGlyphWidth = 7;
+    const auto longest = size_t(std::max(1.f, (m_background->contentSize().width - 2 * kMargin) / kGlyphWidth));
+    return BreakLines(ZqLegacyBitmapText::TextBytesForBitmap(text, ZqSourceEncoding::Auto), longest);
+}
+
 void KuiWarnInfo::SetText(std::string_view text) {
     if (std::exchange(m_text, text) == text) return;
     m_background->removeChild(kText);
     if (text.empty()) return;
 
-    constexpr float kMargin = 25, kGlyphWidth = 7;
-    using enum ServerTextNormalize::ZqSourceEncoding;
-    const engine::Size box = m_background->contentSize();
-    const auto longest = size_t(std::max(1.f, (box.width - 2 * kMargin) / kGlyphWidth));
-    const auto lines = BreakLines(ZqLegacyBitmapText::TextBytesForBitmap(text, Auto), longest);
-    auto* const label =
-        ZqLegacyBitmapText::CreateLabel(lines, 14, {}, engine::Align::Center, engine::VerticalAlign::Top, Tcvn3);
-    const engine::Size size = label->contentSize();
+    auto* const label = ZqLegacyBitmapText::CreateLabel(FitToPanel(text), 14, {}, engine::Align::Center,
+                                                        engine::VerticalAlign::Top, ZqSourceEncoding::Tcvn3);
+    const engine::Size box = m_background->contentSize(), size = label->contentSize();
     label->setColor(kTextColor);
     label->setAnchor({0, 0});
     const float middle = m_mode == MessageBoxMode::Reconnect ? box.height - 70 : box.height / 2;

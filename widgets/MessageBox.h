@@ -38,6 +38,7 @@ protected:
     static constexpr engine::Color kTextColor{255, 255, 0};
 
     engine::Sprite& panel() const { return *m_background; }
+    std::string FitToPanel(std::string_view text) const;  ///< TCVN3, with line breaks where the panel ends
     void Close();
 
 private:

@@ -88,6 +88,16 @@ TEST_F(ReconnectBox, CountsDownToEachAttempt) {
     EXPECT_EQ(stage.textOf("countdown"), "try 3 in 5");
 }
 
+TEST_F(ReconnectBox, ALongCountdownStaysOnThePanel) {
+    files.AddLoose(
+        "update10/stringtable_core.txt",
+        "key\tvalue\r\nWARM_INFO_RECONNECT\ta long text of which a part must stand on a second line: %d, %d\r\n");
+    strCoreInfo = {};
+    strCoreInfo.Load();
+    stage.step(500ms);
+    EXPECT_EQ(stage.textOf("countdown"), "a long text of which a part must stand on a second\nline: 1, 5");
+}
+
 TEST_F(ReconnectBox, ComesBackAsWhoWasPlayingWhateverTheFileNames) {
     AccInfo::RememberServer(1, 0, "127.0.0.1:" + std::to_string(ScriptedServers().port));
     AccInfo::RememberAccount("somebody", "other", 1);
