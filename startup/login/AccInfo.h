@@ -5,7 +5,8 @@
 
 /// "accinfo.ini" in the root folder: what is remembered of a player's last login, for the next start. Who is playing now stands
 /// in `m_ClientChoices`. Each call reads the whole file and leaves what others keep there as it is. A file that cannot be read is
-/// not written; the login goes on without remembering.
+/// not written; the login goes on without remembering. Only the account and its password are read here: server, map and role are
+/// written because they belong to the file's format.
 namespace AccInfo {
 
 struct Login {
