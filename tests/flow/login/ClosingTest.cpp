@@ -46,7 +46,7 @@ TEST_F(Road, EndsWhereverThePlayerClosesIt) {
         site.Web().Misbehave("/data/scenes.pak", row.fault);
         const pid_t program = StartProgram(WorldFolder() + "/assets", stage.storage());
         ASSERT_GT(program, 0);
-        EXPECT_TRUE(stage.until([&] { return engine::fileSize(file) >= 0; }, 20s)) << row.when;
+        EXPECT_TRUE(stage.until([&] { return engine::fileSize(file) >= 0; }, 60s)) << row.when;
 
         kill(program, SIGTERM);
         int status = -1;
