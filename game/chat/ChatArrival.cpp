@@ -49,6 +49,13 @@ int ChatPanel::ChannelOfArrival(uint32_t channelId) {
     return channels.EnsureActivateChannel(fixed->title);
 }
 
+/// Not every server gives its own lines the number 0. No player's name is as long as a key.
+static bool IsFromServer(const ChatLine& line) {
+    return line.senderId == 0 || std::ranges::any_of(kSystemHeadKeys, [&](std::string_view key) {
+               return line.sender.find(key) != line.sender.npos;
+           });
+}
+
 void ChatPanel::ChannelMessageArrival(uint32_t channelId, const ChatLine& line) {
     constexpr size_t kLongestText = 511, kLongestSender = 63;
     constexpr std::string_view kSendersMark = "[U]";
@@ -59,7 +66,7 @@ void ChatPanel::ChannelMessageArrival(uint32_t channelId, const ChatLine& line) 
 
     std::string text = CanonicalChatTcvn3(line.text.First(kLongestText)).substr(0, kLongestText);
     if (const size_t mark = text.find(kSendersMark); mark != text.npos) text.erase(mark, kSendersMark.size());
-    const ChannelSpeaker sender{line.sender.substr(0, kLongestSender), line.senderId == 0};
+    const ChannelSpeaker sender{line.sender.substr(0, kLongestSender), IsFromServer(line)};
     list().NewChannelMessageArrival(id, sender, text);
     pad().NewChannelMessageArrival(id, sender, text);
 

@@ -35,6 +35,11 @@ struct QueuedChatLine {
     std::string text;  ///< as on the wire
 };
 
+/// Servers announce under the key of a heading in place of a name.
+inline constexpr std::string_view kAnnouncementKey = "K_MESSAGE_SYSTEM_ANNOUCE_HEAD";
+inline constexpr std::string_view kSystemHeadKeys[] = {"G_MESSAGE_SYSTEM_ADVICE_HEAD", "MESSAGE_SYSTEM_TONGZHI_HEAD",
+                                                       kAnnouncementKey};
+
 /// Only the server itself may speak under a heading of the system's, or give notices: a player may be called like one.
 struct ChannelSpeaker {
     std::string_view name;

@@ -104,9 +104,7 @@ ChatLook ChatListLook(Kind kind, bool own, bool isSystemHead) {
 
 /// Empty for any other name.
 static std::string_view SystemHeadKey(std::string_view head) {
-    constexpr std::string_view kKeys[] = {"G_MESSAGE_SYSTEM_ADVICE_HEAD", "MESSAGE_SYSTEM_TONGZHI_HEAD",
-                                          kAnnouncementKey};
-    for (const std::string_view key : kKeys)
+    for (const std::string_view key : kSystemHeadKeys)
         if (head.find(key) != head.npos || ContainsUiTextKey(head, key)) return key;
     return {};
 }

@@ -44,6 +44,4 @@ ChatLook ChatListLook(ChatLineKind, bool own, bool isSystemHead);  ///< in the c
 bool IsChatSystemHead(std::string_view head);     ///< it holds the key of one of the system's headings, or its text
 std::string ChatHeadText(std::string_view head);  ///< that heading alone, else the name
 
-/// Servers announce under a key in place of a name.
-inline constexpr std::string_view kAnnouncementKey = "K_MESSAGE_SYSTEM_ANNOUCE_HEAD",
-                                  kAnnouncer = "K_MESSAGE_SYSTEM_ANNOUCE_HEAD :";
+inline constexpr std::string_view kAnnouncer = "K_MESSAGE_SYSTEM_ANNOUCE_HEAD :";  ///< the key as some servers write it

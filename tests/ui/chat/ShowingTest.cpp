@@ -100,6 +100,10 @@ TEST_F(Showing, EachLineReachesExactlyItsLists) {
         {on(kCity), "all city list tab:all", "Bob:hi", {169, 255, 224}},
         {on(kSystem, PlayerNameToWire("Lan Anh")), "all list tab:all", "Lan Anh:hi", {255, 255, 0}},
         {on(kWorld, Tcvn3("Cáo thị")), "all list notify tab:all", "Cáo thịhi", {255, 0, 0}},
+        {[&] { rig.Receive(practice::ChannelLine(kWorld, "K_MESSAGE_SYSTEM_ANNOUCE_HEAD", "hi", 77)); },
+         "all list tab:all world",
+         "Loan tinhi",
+         {146, 255, 143}},
         {on(kNoChannelId), "tab:all", "Hệ thốnghi", {255, 0, 0}},
         {[&] {
              rig.chat.list().addmsg({kAnnouncer, "hi", 4});
