@@ -67,16 +67,24 @@ const KItem* KBuySell::GetItemDataByidx(int slot) const {
     return slot >= 0 && slot < GetDynamicCount() && m_dynamic[slot].m_PoolIndex > 0 ? &m_dynamic[slot] : nullptr;
 }
 
-static void SetOpenShop(const BuySellInfo& shops, int current) {
-    ResetClientShopBuyState();  // its further pieces would be this shop's goods
+/// What the chosen tab sells, and for what.
+static std::array<int, 3> Offer(const BuySellInfo& shops) {
+    const size_t tab = static_cast<size_t>(shops.selectedTab) % BuySellInfo::kTabs;
+    return {shops.SelectedShop(), shops.flags[tab], shops.currencySelectors[tab]};
+}
+
+/// Some servers open their shop anew after each sale. In another one the further pieces of a purchase would be its goods.
+static void SetOpenShop(BuySellInfo shops, int current) {
+    shops.currentShop = current;
+    if (Offer(shops) != Offer(ClientPlayer().m_BuyInfo)) ResetClientShopBuyState();
     ClientPlayer().m_BuyInfo = shops;
-    ClientPlayer().m_BuyInfo.currentShop = current;
 }
 
 void KBuySell::OpenSale(const BuySellInfo& info) const {
     if (!IsShop(info.shops[0])) return;
-    SetOpenShop(info, info.shops[0]);
-    ClientPlayer().m_BuyInfo.selectedTab = 0;
+    BuySellInfo shops = info;
+    shops.selectedTab = 0;
+    SetOpenShop(shops, info.shops[0]);
     CoreDataChanged(CoreDataChangedId::NpcShopOpen{});
 }
 

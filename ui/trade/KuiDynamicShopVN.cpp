@@ -48,12 +48,13 @@ bool KuiDynamicShopVN::init(const BuySellInfo& record, OnClose onClose) {
     m_record.tabCount = std::clamp<int>(m_record.tabCount, 0, BuySellInfo::kTabs);
     if (Tab() < 0 || Tab() >= m_record.tabCount) m_record.selectedTab = 0;
     m_serverHasTab = m_record.shops[Tab()] == serversShop;
-    ResetClientShopBuyState();  // its further pieces would be this shop's goods
-    ClientPlayer().m_BuyInfo = m_record;
 
     // The record comes in a window of its own. A server that sends none sells by the client's table.
     m_awaitsRecord = serversShop < 0;
     once("record", kPatience, [this] { m_awaitsRecord = false; });
+
+    if (m_awaitsRecord || !m_serverHasTab) ResetClientShopBuyState();  // its further pieces would be this shop's goods
+    ClientPlayer().m_BuyInfo = m_record;
 
     addDialoaData();
     AddTabs();

@@ -70,6 +70,26 @@ TEST_F(ShopBuy, TheNextPieceIsAskedForWhenTheLastHasCome) {
     EXPECT_FALSE(DidClientShopBuyStopForNoSpace(1));
 }
 
+TEST_F(ShopBuy, OnlyAnotherShopEndsThePurchase) {
+    const auto open = [&](int shop, int currency) {
+        rig.Receive(practice::Message(practice::GameAnswer::OpenSaleBox).Put(1, shop).Put(9, currency));
+    };
+    open(0, 1);
+    ASSERT_TRUE(SendClientCmdBuy(0, kSwords, 3));
+    const auto deliverAndOpenAgain = [&](uint8_t x, uint8_t y) {
+        Deliver(kSwords, x, y);
+        open(0, 1);
+    };
+    EXPECT_EQ(Serve(deliverAndOpenAgain), 3u);
+
+    for (const auto& [shop, currency] : {std::pair{1, 1}, {0, 3}}) {
+        open(0, 1);
+        ASSERT_TRUE(SendClientCmdBuy(0, kSwords, 3));
+        open(shop, currency);
+        EXPECT_FALSE(IsClientShopBuyPending() || items.IsLockOperation()) << shop;
+    }
+}
+
 TEST_F(ShopBuy, PiecesThatJoinAStackCountToo) {
     ASSERT_TRUE(SendClientCmdBuy(0, kPotions, 200));
     EXPECT_EQ(Serve([&](uint8_t, uint8_t) { rig.ReceiveRecords(Piece(kPotions).Put<uint8_t>(162, 1)); }), 150u);

@@ -349,6 +349,17 @@ TEST_F(Shops, TheServersGoodsShowOnlyOnTheTabThatAskedForThem) {
     EXPECT_TRUE(stage.shows("Danh mục chưa có vật phẩm."));
 }
 
+TEST_F(Shops, APurchaseOutlivesTheWindowWhenTheServerOpensTheSameTreasureShopAgain) {
+    BuySell.OpenSale(Record());
+    AskFor(0);
+    stage.setEdit("quantity", "3");
+    Tap("confirm");
+    BuySell.OpenSale(Record());
+    EXPECT_TRUE(IsClientShopBuyPending());
+    OpenTreasure({});  // the player does, and the server begins with its first tab
+    EXPECT_FALSE(IsClientShopBuyPending());
+}
+
 TEST_F(Shops, ThePurchaseDialogStaysWhenNothingWentOut) {
     OpenTreasure();
     ChooseTab(2);
