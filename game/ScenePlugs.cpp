@@ -35,7 +35,10 @@ WindowRegistry& Windows() { return World().windows(); }
 
 struct ForCore : GameWorldPort {
     bool Exists() const override { return true; }
-    void ServerLeft() override { World().requests().ServerLeft(); }
+    void ServerLeft() override {
+        World().requests().ServerLeft();
+        Windows().Close({WorldWindowTag::DynamicShop});  // its goods went with that server
+    }
     void ccMessageBox_new(std::string_view text, std::string_view title, bool replace, MessageBoxMode mode, int value1,
                           int value2) override {
         World().openers().ccMessageBox_new(text, title, replace, mode, value1, value2);

@@ -146,7 +146,7 @@ TEST_P(TroubledShopRoad, AfterACutConnectionTheShopSellsAgain) {
     Pass(1s);
     ExpectSettled(wealth);
 
-    g_GameWorld->windows().PressClose(WorldWindowTag::DynamicShop);
+    EXPECT_FALSE(g_GameWorld->windows().IsOpen(WorldWindowTag::DynamicShop));
     OpenTreasureShop();
     ChooseTab(1);
     AskFor(0, 3);

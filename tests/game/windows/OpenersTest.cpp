@@ -4,6 +4,7 @@
 #include "core/item/KItemSet.h"
 #include "core/npc/KNpc.h"
 #include "core/player/KPlayer.h"
+#include "core/ports/GameWorldPort.h"
 #include "core/ports/MarketPort.h"
 #include "core/send/Foundry.h"
 #include "game/chat/PendingRequests.h"
@@ -97,6 +98,7 @@ TEST(Openers, ShopsStallsAndTrade) {
         };
     };
     const Step anyShop = Id::NpcShopOpen{}, refresh = [] { TheOpeners().RefreshMarketplace(); };
+    const Step goods = Id::NpcShopOpen{.goodsOnly = true};
     const Step box = [] { TheOpeners().ccMessageBox_new("Sold"); };
     const Step otherStall = [] { TheOpeners().OpenPlayerShopDialog({"Eve", 78}); };
     // clang-format off
@@ -110,8 +112,9 @@ TEST(Openers, ShopsStallsAndTrade) {
         {{offering(3, 2), kQuestion, "items", anyShop}, "", ""},  // its tables have not come
         {{offering(1), "shop", anyShop}, "treasureShop(1 tabs) bag(1)", "treasureShop:55 bag:55 state 7"},
         {{offering(0), "shop", kShop}, "npcShop(4) bag(1)", "npcShop:55 bag:55 state 7"},
-        {{"shop", Id::NpcShopOpen{.goodsOnly = true}}, "treasureShop.GoodsArrived()", "treasureShop:55 state 7"},
-        {{Id::NpcShopOpen{.goodsOnly = true}}, "", ""},
+        {{"shop", goods}, "treasureShop.GoodsArrived()", "treasureShop:55 state 7"},
+        {{goods}, "", ""},
+        {{"shop", [] { g_pGameWorld->ServerLeft(); }}, "", ""},
 
         {{kQuestion, kStall}, "stallView(Bob#77) bag(0)", "bag:55 stallView:55"},
         {{"items", kStall}, "stallView(Bob#77)", "bag:55 stallView:55"},
