@@ -3,5 +3,5 @@
 #include <cstdint>
 #include <span>
 
-/// Takes a whole command of a server script. The one that lists goods fills the dynamic shop with them; it opens no window.
+/// Takes a whole command of a server script. The one that lists goods fills the dynamic shop with them.
 void ApplyDynamicShopItems(std::span<const uint8_t> message);

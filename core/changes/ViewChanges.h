@@ -16,7 +16,7 @@ namespace CoreDataChangedId {
 struct NpcShopOpen {
     static constexpr int kNumber = 19;
     int shop = 0;            ///< only from KBuySell::OpenCSale
-    bool goodsOnly = false;  ///< nothing opens
+    bool goodsOnly = false;  ///< opens only a treasure shop
 };
 
 /// The equipment of another player has arrived.

@@ -69,11 +69,19 @@ void SendClientCmdStoreMoney(MoneyDirection direction, int amount) {
     ClientMessage(Id::StoreMoney).u8(static_cast<uint8_t>(direction)).i32(amount).Send();
 }
 
+static engine::Clock::Steady l_goodsDueUntil;
+static const FreshAtStart l_ofServer(EndOf::Server, l_goodsDueUntil);
+
+static void ExpectGoods() { l_goodsDueUntil = engine::clock().steady() + 8s; }
+bool AreShopGoodsDue() { return engine::clock().steady() < l_goodsDueUntil; }
+
 void SendClientOpenShopTextCommand(std::string_view name) {
     constexpr size_t kLongest = 128;
     name = UpToZero(name);
     const std::string command = "OpenShop " + (name.empty() ? Tcvn3("Tạp Hóa") : std::string(name));
-    if (command.size() <= kLongest) ClientMessage(Id::OpenShopText).length().bytes(command).zeros(1).Send();
+    if (command.size() > kLongest) return;
+    ClientMessage(Id::OpenShopText).length().bytes(command).zeros(1).Send();
+    ExpectGoods();
 }
 
 void SendClientRequestDynamicShopPage(int page) {
@@ -85,6 +93,7 @@ void SendClientRequestDynamicShopPage(int page) {
         .u16(sizeof(number))
         .i64(std::bit_cast<int64_t>(number))
         .Send();
+    ExpectGoods();
 }
 
 void SendClientOpenMarket(int fallbackKind, int kind) {

@@ -36,6 +36,7 @@ void SendClientCmdStoreMoney(MoneyDirection direction, int amount);
 
 void SendClientOpenShopTextCommand(std::string_view name = {});  ///< without a name: the general store
 void SendClientRequestDynamicShopPage(int page);                 ///< from 1
+bool AreShopGoodsDue();                                          ///< one of these two went out within eight seconds
 void SendClientOpenMarket(int fallbackKind, int kind);           ///< kinds are 0 to 11
 
 // --- Answers to scripts ----------------------------------------------------------------------------------------------

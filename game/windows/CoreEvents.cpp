@@ -69,7 +69,7 @@ struct Dispatch {
 
     void On(const Id::NpcShopOpen& change) {
         if (change.goodsOnly)
-            windows.Get<TreasureShopWindow>().GoodsArrived();
+            openers.ShopGoodsArrived();
         else
             openers.openNpcshop(change.shop);
     }

@@ -3,6 +3,7 @@
 #include "core/bridge/PushedFiles.h"
 #include "core/player/KPlayer.h"
 #include "core/ports/MarketPort.h"
+#include "core/send/Senders.h"
 #include "core/shell/KCoreShell.h"
 #include "core/shell/OperationKind.h"
 #include "game/KgameWorldVN.h"
@@ -26,20 +27,38 @@ static void BringToFront(Node& window) {
 
 // --- Shops -----------------------------------------------------------------------------------------------------------
 
+static std::span<const int32_t> OfTabs(const BuySellInfo& offer, const BuySellInfo::Words& words) {
+    return std::span(words).first(size_t(std::clamp(offer.tabCount, 0, int(BuySellInfo::kTabs))));
+}
+
+static bool ListsTreasure(const BuySellInfo& offer) {
+    return std::ranges::count(OfTabs(offer, offer.shops), ServerProfile::getZarvShopId());
+}
+
+static bool HasOwnGoods(const BuySellInfo& offer) {
+    return std::ranges::any_of(OfTabs(offer, offer.flags), [](int flag) { return flag != 0; });
+}
+
 void Openers::openNpcshop(int shop) {
     const BuySellInfo& offer = ClientPlayer().m_BuyInfo;
-    const auto tabs = size_t(std::clamp(offer.tabCount, 0, int(BuySellInfo::kTabs)));
-    const bool listsTreasure = std::ranges::count(std::span(offer.shops).first(tabs), ServerProfile::getZarvShopId());
-    const bool hasOwnGoods =
-        std::ranges::any_of(std::span(offer.flags).first(tabs), [](int flag) { return flag != 0; });
-    const bool isTreasure = listsTreasure || (shop == 0 && (hasOwnGoods || windows().IsOpen(DynamicShop)));
+    const bool listsTreasure = ListsTreasure(offer);
+    const bool isTreasure = listsTreasure || (shop == 0 && (HasOwnGoods(offer) || windows().IsOpen(DynamicShop)));
 
     windows().Close({NpcDialog, TalkDialog, NpcShop, Inventory});
     if (listsTreasure && !ZqZarvHasItemMallSync()) return;
     if (!isTreasure) windows().Close({DynamicShop});
-    const Node* const window = isTreasure ? windows().Open(DynamicShop, g_TradeWindows.treasureShop, offer)
-                                          : windows().Open(NpcShop, g_TradeWindows.shop, tabs ? offer.shops[0] : shop);
+    const Node* const window =
+        isTreasure ? windows().Open(DynamicShop, g_TradeWindows.treasureShop, offer)
+                   : windows().Open(NpcShop, g_TradeWindows.shop, offer.tabCount > 0 ? offer.shops[0] : shop);
     if (window) openItemsPadForKind(BagKind::Plain);
+}
+
+void Openers::ShopGoodsArrived() {
+    const BuySellInfo& offer = ClientPlayer().m_BuyInfo;
+    if (windows().IsOpen(DynamicShop))
+        windows().Get<TreasureShopWindow>().GoodsArrived();
+    else if (!AreShopGoodsDue() && (ListsTreasure(offer) || HasOwnGoods(offer)))
+        openNpcshop(0);
 }
 
 // --- Stalls ----------------------------------------------------------------------------------------------------------

@@ -45,6 +45,7 @@ public:
 
     // --- OpenShops.cpp ---
     void openNpcshop(int shop);
+    void ShopGoodsArrived();  ///< of the treasure shop, which they open unless a closed one has asked for them
     void OpenPlayerShopDialog(const KUiPlayerItem& seller);
     void ShowPlayerShop(const KUiPlayerItem& seller);  ///< its goods have come: opens its window, or renews it
     void ClosePlayerShop();

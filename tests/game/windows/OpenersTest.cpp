@@ -15,6 +15,8 @@
 #include "tests/game/windows/Cases.h"
 #include "widgets/MessageBox.h"
 
+using namespace std::chrono_literals;
+
 TEST(Openers, DialogsOfScripts) {
     StandInRig rig;
     const Step request = [&] {
@@ -98,7 +100,7 @@ TEST(Openers, ShopsStallsAndTrade) {
         };
     };
     const Step anyShop = Id::NpcShopOpen{}, refresh = [] { TheOpeners().RefreshMarketplace(); };
-    const Step goods = Id::NpcShopOpen{.goodsOnly = true};
+    const Step goods = Id::NpcShopOpen{.goodsOnly = true}, later = [&] { rig.Wait(8s); };
     const Step box = [] { TheOpeners().ccMessageBox_new("Sold"); };
     const Step otherStall = [] { TheOpeners().OpenPlayerShopDialog({"Eve", 78}); };
     // clang-format off
@@ -113,8 +115,11 @@ TEST(Openers, ShopsStallsAndTrade) {
         {{offering(1), "shop", anyShop}, "treasureShop(1 tabs) bag(1)", "treasureShop:55 bag:55 state 7"},
         {{offering(0), "shop", kShop}, "npcShop(4) bag(1)", "npcShop:55 bag:55 state 7"},
         {{"shop", goods}, "treasureShop.GoodsArrived()", "treasureShop:55 state 7"},
-        {{goods}, "", ""},
         {{"shop", [] { g_pGameWorld->ServerLeft(); }}, "", ""},
+
+        {{offering(2, -1, 1), "shop", Closing(rig, "treasureShop"), goods}, "", ""},  // they were asked for in vain
+        {{offering(2, -1, 1), later, goods}, "treasureShop(2 tabs) bag(1)", "treasureShop:55 bag:55"},
+        {{offering(2), "items", goods}, "", "bag:55"},
 
         {{kQuestion, kStall}, "stallView(Bob#77) bag(0)", "bag:55 stallView:55"},
         {{"items", kStall}, "stallView(Bob#77)", "bag:55 stallView:55"},

@@ -349,6 +349,20 @@ TEST_F(Shops, TheServersGoodsShowOnlyOnTheTabThatAskedForThem) {
     EXPECT_TRUE(stage.shows("Danh mục chưa có vật phẩm."));
 }
 
+TEST_F(Shops, WithoutAnAnswerOnlyTheTabThatItOpensWithShowsFormerGoods) {
+    SendGoods(2, 7);
+    BuySellInfo record = Record();
+    record.selectedTab = 2;
+    OpenTreasure(record);
+    EXPECT_TRUE(stage.shows("Đang tải bảo vật..."));
+    ChooseTab(2);
+    stage.step(1s, 9);
+    EXPECT_EQ(Cards(), 2u);
+    ChooseTab(3);
+    stage.step(1s, 9);
+    EXPECT_TRUE(stage.shows("Danh mục chưa có vật phẩm."));
+}
+
 TEST_F(Shops, APurchaseOutlivesTheWindowWhenTheServerOpensTheSameTreasureShopAgain) {
     BuySell.OpenSale(Record());
     AskFor(0);
