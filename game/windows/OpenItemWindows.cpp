@@ -1,6 +1,7 @@
 // The bag, and the windows that take items from it.
 
 #include "core/item/ClientItemMove.h"
+#include "core/ports/AssistantPort.h"
 #include "core/send/Foundry.h"
 #include "game/ports/DialogPort.h"
 #include "game/ports/StoragePort.h"
@@ -29,9 +30,16 @@ void Openers::OpenPartnerBag() {
 
 // --- With the bag beside them ----------------------------------------------------------------------------------------
 
+void Openers::OpenBagBeside(Node& window) {
+    openItemsPadForKind(BagKind::Plain);
+    if (!g_pAssistant->IsRunning() || !windows().IsOpen(AutoPlay)) return;
+    for (Node* const each : {&window, windows().Find(Inventory)})
+        if (each) each->setZ(kWindowZ - 1);
+}
+
 void Openers::openStorebox() {
     windows().Close({PartnerBag, NpcDialog, TalkDialog, Inventory});
-    if (windows().Open(StoreBox, g_StorageWindows.storeBox)) openItemsPadForKind(BagKind::Plain);
+    if (Node* const box = windows().Open(StoreBox, g_StorageWindows.storeBox)) OpenBagBeside(*box);
 }
 
 void Openers::openGive(const PLAYER_GIVEUI& give, int mode) {

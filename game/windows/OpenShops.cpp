@@ -47,10 +47,10 @@ void Openers::openNpcshop(int shop) {
     windows().Close({NpcDialog, TalkDialog, NpcShop, Inventory});
     if (listsTreasure && !ZqZarvHasItemMallSync()) return;
     if (!isTreasure) windows().Close({DynamicShop});
-    const Node* const window =
-        isTreasure ? windows().Open(DynamicShop, g_TradeWindows.treasureShop, offer)
-                   : windows().Open(NpcShop, g_TradeWindows.shop, offer.tabCount > 0 ? offer.shops[0] : shop);
-    if (window) openItemsPadForKind(BagKind::Plain);
+    Node* const window = isTreasure
+                             ? windows().Open(DynamicShop, g_TradeWindows.treasureShop, offer)
+                             : windows().Open(NpcShop, g_TradeWindows.shop, offer.tabCount > 0 ? offer.shops[0] : shop);
+    if (window) OpenBagBeside(*window);
 }
 
 void Openers::ShopGoodsArrived() {

@@ -96,6 +96,8 @@ public:
 
 private:
     WindowRegistry& windows() const;
+    /// The player may be at the assistant's settings while it shops: then both stay behind them.
+    void OpenBagBeside(engine::Node& window);
     bool IsShopping() const;
     void Press(const engine::Node* sender);
 

@@ -4,6 +4,7 @@
 #include "core/item/KItemSet.h"
 #include "core/npc/KNpc.h"
 #include "core/player/KPlayer.h"
+#include "core/ports/AssistantPort.h"
 #include "core/ports/GameWorldPort.h"
 #include "core/ports/MarketPort.h"
 #include "core/send/Foundry.h"
@@ -150,6 +151,26 @@ TEST(Openers, ShopsStallsAndTrade) {
                         {"settings/goods.txt", "Genre\tDetail\tParticular\tSeries\tLevel\n1\t0\t0\t0\t1\n"}})));
     ASSERT_TRUE(ZqZarvHasItemMallSync());
     Check(rig, {{{offering(3, 2), kQuestion, kShop}, "treasureShop(3 tabs) bag(1)", "treasureShop:55 bag:55"}});
+}
+
+TEST(Openers, WhatTheAssistantVisitsOpensBehindItsSettings) {
+    StandInRig rig;
+    struct Assistant : AssistantPort {
+        bool runs = false;
+        bool IsRunning() const override { return runs; }
+    };
+    auto& assistant = rig.Plug<Assistant>(g_pAssistant);
+    const Step settings = [&] { TheOpeners().autoCallback_(&rig.world()); };
+    const Step start = [&] { assistant.runs = true; };
+    // clang-format off
+    Check(rig, {
+        {{settings, kShop}, "npcShop(4) bag(1)", "autoPlay:55 npcShop:55 bag:55 state 7"},
+        {{start, settings, kShop}, "npcShop(4) bag(1)", "npcShop:54 bag:54 autoPlay:55 state 7"},
+        {{settings, kStorage}, "storeBox() bag(1)", "storeBox:54 bag:54 autoPlay:55 state 10"},
+        {{settings, "role"}, "sheet()", "autoPlay:55 sheet:55 state 8 no skills"},
+        {{"role", kShop}, "npcShop(4) bag(1)", "sheet:55 npcShop:55 bag:55 state 7 no skills"},
+    });
+    // clang-format on
 }
 
 TEST(Openers, OtherPeople) {
