@@ -43,7 +43,7 @@ struct Conversion {
 
 }  // namespace
 
-static constexpr size_t kMaxWidth = 4000;  // a damaged text must not ask for gigabytes of blanks
+static constexpr size_t kMaxWidth = 1000;  // a damaged text must not ask for gigabytes of blanks
 
 static Conversion ReadConversion(std::string_view format, size_t at, Rules rules) {
     const auto next = [&] { return at < format.size() ? format[at] : '\0'; };
