@@ -51,7 +51,7 @@ void KRegion::LoadLittleMapData(int x, int y, std::string_view mapPath, std::spa
     PacketReader in(grid);
     for (int column = 0; column < kRegionColumns; column++)  // the file has them column after column
         for (int row = 0; row < kRegionRows; row++) cells[CellNumber(column, row)] = in.i32();
-    if (!in.ok()) std::ranges::fill(cells, 0);
+    if (file.LengthOf(RegionFile::Element::Obstacles) < cells.size_bytes()) std::ranges::fill(cells, 0);
 }
 
 void KRegion::Close() {

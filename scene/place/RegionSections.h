@@ -10,7 +10,7 @@
 #include <vector>
 
 // The sections of a region's files, as far as the scene reads them. Each reader gives nothing for a section whose counts do
-// not fit its length; no bytes at all are an empty section.
+// not fit its length, but a wrong count of covers costs only the covers; no bytes at all are an empty section.
 
 struct RegionSection {
     std::vector<uint8_t> bytes;  ///< fewer than its length when the file ends within it; then what is there is kept

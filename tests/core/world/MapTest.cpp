@@ -263,6 +263,7 @@ TEST_F(Map, TheObstacleGridOfARegionFile) {
         {std::string(51, 'x'), -7},  // as it was
         {RegionBytes(grid.substr(0, 2044), "objects"), 0},
         {RegionBytes(grid, {}), 1000 + 2 * 32 + 3},
+        {RegionBytes(grid, {}).substr(0, 1000), 1000 + 2 * 32 + 3},  // the file ends within it
     };
     for (const auto& r : rows) {
         if (r.file) rig.folder.AddLoose("maps/town/v_005/012_region_c.dat", *r.file);
