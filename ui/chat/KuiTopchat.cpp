@@ -3,6 +3,7 @@
 #include "base/ClientState.h"
 #include "base/common/KStrBase.h"
 #include "base/text/RichTags.h"
+#include "scene/text/TextRoutines.h"
 #include "scene/text/ZqLegacyBitmapText.h"
 #include "ui/chat/ChatText.h"
 #include "ui/common/Captions.h"
@@ -32,7 +33,7 @@ void KuiTopchat::Show(const EncodedText& text, std::string_view name) {
     using namespace ServerTextNormalize;
     if (m_hash && text == m_speech) return;
     m_speech = text;
-    const std::string markup = ToTcvn3RichText(text, ZqSourceEncoding::Tcvn3);
+    const std::string markup = ZqChatColorRuns::Normalize(ToTcvn3RichText(text, ZqSourceEncoding::Tcvn3));
     if (const uint32_t hash = _ccHash(markup); std::exchange(m_hash, hash) == hash) return;
 
     m_text->Clear();

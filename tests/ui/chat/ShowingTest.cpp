@@ -459,7 +459,7 @@ TEST_F(Showing, NewsRunOnceEachTheNewestFirst) {
 }
 
 TEST_F(Showing, ABubbleGrowsWithItsSpeechAndRestsWhileThatStays) {
-    const EncodedText speech = TEncodeText("<c=red>Hello<c> <pic=2> there");
+    const EncodedText speech = TEncodeText("<c=red>Hel<c=green>lo <pic=2> there<c>");
     const engine::Ref<KuiTopchat> bubble = KuiTopchat::create(speech, "<color=red>Bob", {0, 100});
     const Node &picture = *bubble->child("bubble"), &text = *picture.children()[0];
     EXPECT_EQ(text.shownText(), "Bob:Hello  there");
