@@ -77,10 +77,11 @@ void ChatPanel::ChannelMessageArrival(uint32_t channelId, const ChatLine& line) 
 
 // --- Whispers --------------------------------------------------------------------------------------------------------
 
-/// "Bob says", or "to Bob".
+/// "Bob says", or "to Bob". An own whisper names him even when the table has no such words, or none with room for a name.
 static std::string WhisperWords(const std::string& partner, bool own) {
-    return FormatText(translate(strCoreInfo[own ? "G_MESSAGE_SYSTEM_SELF_CHAT" : "G_MESSAGE_SYSTEM_FRIEND_CHAT"]),
-                      partner);
+    const std::string words = FormatText(
+        translate(strCoreInfo[own ? "G_MESSAGE_SYSTEM_SELF_CHAT" : "G_MESSAGE_SYSTEM_FRIEND_CHAT"]), partner);
+    return own && words.find(partner) == words.npos ? partner : words;
 }
 
 static std::string WhisperHead(const std::string& partner, bool own) {

@@ -428,6 +428,17 @@ TEST(ChatWithoutFiles, WarnsAndBearsAHugeListOfEmoticons) {
     EXPECT_EQ(rig.stage.find("emoticons")->children().size(), 1000u);
 }
 
+TEST(ChatWithoutFiles, NamesWhomAnOwnWhisperWentTo) {
+    for (const std::string text : {"", "G_MESSAGE_SYSTEM_SELF_CHAT\tthì thầm\r\n"}) {
+        ChatRig rig([&](GameFolder& folder) {
+            folder.AddLoose("update10/stringtable_core.txt", Tcvn3("key\tvalue\r\n" + text));
+        });
+        g_pChat->OnSendSomeoneMessage("Vân", "hi");
+        EXPECT_EQ(ChatRig::LastText(rig.Tab()).shownText(), "Vân:hi");
+        EXPECT_EQ(ChatRig::LastText(rig.ChatList()).shownText(), "Vânhi");
+    }
+}
+
 // --- News and bubbles ------------------------------------------------------------------------------------------------
 
 TEST_F(Showing, NewsRunOnceEachTheNewestFirst) {
