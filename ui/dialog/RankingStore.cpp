@@ -4,6 +4,7 @@
 #include "base/file/KFile.h"
 #include "core/shell/KCoreShell.h"
 #include "core/shell/OperationKind.h"
+#include "engine/app/Clock.h"
 #include "engine/io/Files.h"
 #include "ui/common/ListFile.h"
 
@@ -140,11 +141,16 @@ void RankingStore::Choose(size_t entry) {
 }
 
 void RankingStore::UpdateRankData() {
+    constexpr std::chrono::seconds kPatience{3};
     if (!Current() || !Current()->IsRanking()) return;
     const uint16_t ladder = Current()->rankIndex.id;
     m_rankRows.clear();
     m_rankDirty = true;
-    if (LoadRankIni(ladder) || !g_pCoreShell || !m_awaited.insert(ladder).second) return;
+    if (LoadRankIni(ladder) || !g_pCoreShell) return;
+
+    const auto now = engine::clock().steady();
+    if (const auto asked = m_asked.find(ladder); asked != m_asked.end() && now - asked->second < kPatience) return;
+    m_asked[ladder] = now;
     g_pCoreShell->OperationRequest(OperationKind::QueryLadder{ladder});
 }
 
@@ -162,17 +168,22 @@ bool RankingStore::LoadRankIni(int ladder) {
 }
 
 void RankingStore::NewRankArrive(int ladder, std::span<const KRankMessage> rows) {
-    m_awaited.erase(ladder);
+    m_asked.erase(ladder);
     AddRank(ladder, rows);
     AppendToTempFile(to_string(ladder), rows, [&](KIniFile& file, int number, const KRankMessage& row) {
         file.WriteStruct(to_string(ladder), to_string(number), std::bit_cast<RowBytes>(row));
     });
 }
 
+/// What was asked for twice may also come twice.
 void RankingStore::AddRank(int ladder, std::span<const KRankMessage> rows) {
     if (!Current() || Current()->rankIndex.id != ladder) return;
     for (const KRankMessage& row : rows) {
-        if (std::string_view(row.name).empty() || m_rankRows.size() >= kLongestList) continue;
+        const auto isSame = [&](const KRankMessage& other) {
+            return other.value == row.value && other.name == row.name.view();
+        };
+        if (row.name.view().empty() || m_rankRows.size() >= kLongestList) continue;
+        if (std::ranges::any_of(m_rankRows, isSame)) continue;
         m_rankRows.push_back(row);
         m_rankDirty = true;
     }

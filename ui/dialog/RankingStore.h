@@ -3,8 +3,9 @@
 #include "base/data/KIniFile.h"
 #include "core/records/RankRecords.h"
 
+#include <chrono>
+#include <map>
 #include <optional>
-#include <set>
 #include <span>
 #include <string>
 #include <unordered_map>
@@ -25,7 +26,8 @@ struct KRankIndexNode {
 };
 
 /// Which rankings there are, and the rows of the one that is shown. What the server sends is also kept in a file, so that a
-/// ranking is asked for once while the window is open. It keeps at most 1,000 rankings, and 1,000 rows of each.
+/// ranking that has come is not asked for again while the window is open. It keeps at most 1,000 rankings, and 1,000 rows of
+/// each.
 class RankingStore {
 public:
     RankingStore() { DeleteTempFile(); }
@@ -61,5 +63,5 @@ private:
     std::vector<KRankIndexNode> m_rankIndexes;
     std::optional<size_t> m_currentIndex;
     std::vector<KRankMessage> m_rankRows;
-    std::set<int> m_awaited;  ///< asked for and not answered: a second answer would list everybody twice
+    std::map<int, std::chrono::steady_clock::time_point> m_asked;  ///< when, until there is an answer
 };

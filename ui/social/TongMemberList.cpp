@@ -3,6 +3,7 @@
 #include "base/text/PlayerName.h"
 #include "base/text/Translate.h"
 #include "core/player/KPlayer.h"
+#include "engine/app/Clock.h"
 #include "engine/widget/Button.h"
 #include "game/ports/SocialPort.h"
 #include "ui/common/RowList.h"
@@ -47,7 +48,7 @@ void TongMemberList::AddTo(Node& frame, std::function<void()> onSelection) {
     m_list->OnPress(select);
     m_list->OnTap(select);
     m_list->onScroll([this](ScrollView&, ScrollView::Event event) {
-        if (event == ScrollView::Event::PastBottom && m_isOwnGuild && m_nextPage) AskFor(*m_nextPage);
+        if (event == ScrollView::Event::PastBottom && m_isOwnGuild) AskForMore();
     });
     frame.add(m_list, 1, "members");
 }
@@ -64,8 +65,15 @@ void TongMemberList::Reload() {
     AskFor(0);
 }
 
+void TongMemberList::AskForMore() {
+    constexpr std::chrono::seconds kPatience{3};
+    if (m_question && engine::clock().steady() - m_question->asked >= kPatience) m_nextPage = m_question->page;
+    if (m_nextPage) AskFor(*m_nextPage);
+}
+
 void TongMemberList::AskFor(int page) {
     m_nextPage.reset();
+    m_question = {page, engine::clock().steady()};
     ClientPlayer().m_Tong.ApplyLinuxTongMemberPage(m_guildId, page, uint8_t(m_sort), m_onlineOnly);
 }
 
@@ -93,6 +101,7 @@ void TongMemberList::ShowOrder() { m_title->Show(GetSearchType(m_onlineOnly ? kO
 
 void TongMemberList::Clear() {
     m_nextPage.reset();
+    m_question.reset();
     m_members.clear();
     m_list->clear();
     m_list->jumpToTop();
@@ -101,6 +110,7 @@ void TongMemberList::Clear() {
 
 void TongMemberList::ShowPage(int first, std::span<const KTongMemberItem> rows, TongFigure kind, int sortType) {
     rows = rows.first(std::min(rows.size(), kPageRows));
+    m_question.reset();
     const bool isSorted = sortType != TongWindow::kUnsorted;
     if (isSorted) m_title->Show(GetSearchType(sortType));
 
@@ -110,11 +120,12 @@ void TongMemberList::ShowPage(int first, std::span<const KTongMemberItem> rows, 
     if (kind == TongFigure::Member)
         m_nextPage = rows.size() == kPageRows ? std::optional<int>(first / kPageRows + 1) : std::nullopt;
 
-    for (int seat = first; const KTongMemberItem& row : rows) {
-        KTongMemberItem& member = m_members.emplace_back(row);
+    for (int seat = first; KTongMemberItem member : rows) {
         if (member.listIndex < 1) member.listIndex = seat;
         seat++;
-        AddRow(member);
+        // What was asked for twice may also come twice.
+        if (std::ranges::count(m_members, member.name, &KTongMemberItem::name)) continue;
+        AddRow(m_members.emplace_back(std::move(member)));
     }
 }
 

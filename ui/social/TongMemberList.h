@@ -3,6 +3,7 @@
 #include "core/records/TongRecords.h"
 #include "ui/social/TongMemberSort.h"
 
+#include <chrono>
 #include <functional>
 #include <optional>
 #include <span>
@@ -16,7 +17,8 @@ class Node;
 }
 
 /// The members of the shown guild under the title of their order. The server sends them page by page; a pull past the end of
-/// the list asks for the next. Of another guild there is only the first page, and no member can be selected.
+/// the list asks for the next, or again for one that does not come. Of another guild there is only the first page, and no member
+/// can be selected.
 class TongMemberList {
 public:
     void AddTo(engine::Node& frame, std::function<void()> onSelection);  ///< which also hears when it is lost
@@ -38,6 +40,7 @@ public:
 private:
     void ShowOrder();
     void AskFor(int page);
+    void AskForMore();
     void AddRow(const KTongMemberItem&);
     void Select(int row);
 
@@ -51,6 +54,11 @@ private:
     bool m_onlineOnly = false;
     /// None after the last page, and while one is under way: the core keeps the figures of one page only.
     std::optional<int> m_nextPage;
+    struct Question {
+        int page;
+        std::chrono::steady_clock::time_point asked;
+    };
+    std::optional<Question> m_question;      ///< until it is answered
     std::vector<KTongMemberItem> m_members;  ///< by row
 };
 

@@ -95,7 +95,7 @@ TEST_F(Activity, TheIndexComesFromTheListFileOrIsBuiltIn) {
     }
 }
 
-TEST_F(Activity, ARankingIsAskedForOnceWhileTheWindowIsOpen) {
+TEST_F(Activity, ARankingIsAskedForUntilItHasCome) {
     const size_t objects = stage.objects();
     KuiCometoMapVN& window =
         OpenRankings("[Main]\nList=3\n[0]\nName=Heading\n[1]\nID=5\n[2]\nID=6\nName=Six\nUnit=kg\n");
@@ -111,6 +111,13 @@ TEST_F(Activity, ARankingIsAskedForOnceWhileTheWindowIsOpen) {
     for (int tap = 0; tap < 2; tap++) Press(Index().row(2));
     EXPECT_EQ(Texts("ranked"), "");
     EXPECT_EQ(Sent(ClientMessageId::QueryLadder), (Numbers{5, 10270}));
+    stage.step(3s);
+    for (int tap = 0; tap < 2; tap++) Press(Index().row(2));
+    EXPECT_EQ(Sent(ClientMessageId::QueryLadder), (Numbers{5, 10270, 10270}));
+    for (int answer = 0; answer < 2; answer++) window.NewRankArrive(10270, page);
+    Press(Index().row(2));
+    EXPECT_EQ(Texts("ranked"), "Ann|Bob|");
+    EXPECT_EQ(Sent(ClientMessageId::QueryLadder).size(), 3u);
 
     window.NewIndexArrive(std::array{KRankIndex{2, 3, 6}});
     Frames();
@@ -142,9 +149,11 @@ TEST_F(Activity, RankingsHaveAnEnd) {
     store.ArrangeDefaultData();
     const int first = store.Current()->rankIndex.id;
     const std::vector<KRankIndex> entries(700, {.id = 77});
-    const std::vector<KRankMessage> page(700, {.name = "Ann"});
+    std::vector<KRankMessage> page(700, {.name = "Ann"});
+    int value = 0;
     for (int batch = 0; batch < 3; batch++) {
         store.NewIndexArrive(entries);
+        for (KRankMessage& row : page) row.value = value++;
         store.NewRankArrive(first, page);
     }
     EXPECT_EQ(store.Index().size(), 1000u);

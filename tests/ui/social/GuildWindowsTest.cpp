@@ -143,8 +143,10 @@ struct GuildWindows : testing::Test {
         stage.wheel(List().worldBounds().center(), 1);
         stage.step(100ms, 3);
     }
-    static std::vector<KTongMemberItem> Page(size_t count, TongFigure figure = Member) {
-        return {count, {.name = "Bo", .memberId = 5, .figure = figure, .online = 1}};
+    static std::vector<KTongMemberItem> Page(size_t count, TongFigure figure = Member, int first = 0) {
+        std::vector<KTongMemberItem> page(count, {.memberId = 5, .figure = figure, .online = 1});
+        for (KTongMemberItem& row : page) row.name = "Bo" + std::to_string(first++);
+        return page;
     }
 
     /// The guild requests since the last call, as "id/kind", and with the page that they ask for.
@@ -200,17 +202,24 @@ TEST_F(GuildWindows, AsksForOnePageAtATimeAndListsNobodyTwice) {
     Pull();
     Pull();
     EXPECT_EQ(Asked(), Lines{"page 1"});
-    window.UpdateMemberList(25, Page(24), Member, window.kUnsorted);
+    stage.step(3s);
+    Pull();
+    EXPECT_EQ(Asked(), Lines{"page 1"}) << "the server has not answered";
+    for (int answer = 0; answer < 2; answer++)
+        window.UpdateMemberList(25, Page(24, Member, 25), Member, window.kUnsorted);
+    stage.step(3s);
     Pull();
     EXPECT_EQ(Asked(), Lines{});
     EXPECT_EQ(List().count(), 49);
 
     // The lists by figure all begin at row 0.
-    const std::string longest(31, 'W');
+    const std::string almostLongest(30, 'W');
     for (const TongFigure figure : {Director, Manager, Member})
         window.UpdateMemberList(
-            0, std::vector<KTongMemberItem>{{.name = longest, .figure = figure, .value = 7 * int(figure)}}, figure,
-            window.kUnsorted);
+            0,
+            std::vector<KTongMemberItem>{
+                {.name = almostLongest + char('A' + int(figure)), .figure = figure, .value = 7 * int(figure)}},
+            figure, window.kUnsorted);
     ASSERT_EQ(List().count(), 3);
     EXPECT_EQ(List().row(1)->child("post")->shownText(), "Đội trưởng - 7");
     EXPECT_GE(List().row(0)->child("name")->bounds().origin.x, -0.01f);
