@@ -13,7 +13,7 @@ using namespace engine;
 
 static constexpr Vec2 kMiddleOfLeftEdge{12, 278};
 static constexpr float kWidth = 360, kRowGap = 0;
-static constexpr int kFontSize = 14;
+static constexpr int kFontSize = 12;
 
 TongAnnouncement* TongAnnouncement::create() { return make<TongAnnouncement>(kWidth, kRowGap); }
 

@@ -260,6 +260,8 @@ TEST_F(GuildWindows, AnnouncementsHaveColoursAndEmoticonsHoweverDamaged) {
         }
         EXPECT_EQ(shown, expected) << text;
     }
+    window.UpdateTongAnnounce("x");
+    EXPECT_EQ(area.contentSize().height, 12 + 1) << "with its outline";
     window.UpdateTongAnnounce(std::string(255, 'x'));
     EXPECT_LE(area.contentSize().width, 360);
     EXPECT_EQ(area.bounds().center().y, 278);
