@@ -127,9 +127,11 @@ void EditBindings::Clear() {
 
 void EditBindings::ReadInto(AutoSettings& settings) const {
     EachNumber(settings, [this](std::string_view key, auto& number, int least, int most) {
-        if (const Binding* const bound = Find(key))
-            number = ruAutoReadManifestEditInt(*bound->box, static_cast<int>(number),
-                                               bound->range.value_or(Range{least, most}));
+        const Binding* const bound = Find(key);
+        if (!bound) return;
+        number = bound->IsUntouched() ? std::stoi(bound->given)
+                                      : ruAutoReadManifestEditInt(*bound->box, static_cast<int>(number),
+                                                                  bound->range.value_or(Range{least, most}));
     });
     EachName(settings, [this](std::string_view key, std::string& name, size_t longest) {
         if (Find(key)) name = CutSettingText(TypedName(key), longest);
@@ -153,12 +155,12 @@ void EditBindings::ShowName(std::string_view key, std::string_view name) {
     Binding& bound = found->second;
     const bool isPlayer = key == kFollowName || key == kPartyNameInput;
     bound.box->setText(isPlayer ? AutoPlayerDisplayName(name) : ZqRuAutoNormalizeDisplayName(name));
-    bound.name = name;
-    bound.nameAsShown = bound.box->text();
+    bound.given = name;
+    bound.givenAsShown = bound.box->text();
 }
 
 std::string EditBindings::TypedName(std::string_view key) const {
     const Binding* const bound = Find(key);
     if (!bound) return {};
-    return bound->box->text() == bound->nameAsShown ? bound->name : bound->box->text();
+    return bound->IsUntouched() ? bound->given : bound->box->text();
 }

@@ -26,7 +26,9 @@ public:
     bool ruAutoBindManifestEdit(std::string_view key, engine::EditBox&, const AutoSettings&, std::optional<Range>);
     void Clear();
 
-    void ReadInto(AutoSettings&) const;  ///< numbers are brought into their range; an empty box leaves its number alone
+    /// Typed numbers are brought into their range; an empty box leaves its number alone, and so does one that still shows what it
+    /// was given, which may be only the beginning.
+    void ReadInto(AutoSettings&) const;
 
     engine::EditBox* Box(std::string_view key) const;  ///< null: the page has none
 
@@ -38,7 +40,9 @@ private:
     struct Binding {
         engine::Ref<engine::EditBox> box;
         std::optional<Range> range;
-        std::string name, nameAsShown;
+        std::string given, givenAsShown;
+
+        bool IsUntouched() const { return box->text() == givenAsShown; }
     };
     const Binding* Find(std::string_view key) const;
 

@@ -134,6 +134,18 @@ TEST_F(AutoWindowTest, ANameKeepsItsBytesUntilItIsChanged) {
     EXPECT_EQ(name, std::string(30, 'a'));
 }
 
+TEST_F(AutoWindowTest, ANumberIsKeptUntilItIsChangedThoughItsBoxCutsIt) {
+    int& count = settings.Support.BuyHPCount;
+    count = 3000;
+    KuiAutoPlayVN* const window =
+        Open(TestLayout().Add("Number", "logistics.buy_hp_count", "MaxLength=3 Min=0 Max=999"));
+    EXPECT_EQ(stage.textOf("logistics.buy_hp_count"), "300");
+    EXPECT_FALSE(window->ruSyncInputsToCore());
+    hand.Type("logistics.buy_hp_count", "42");
+    window->ruSyncInputsToCore();
+    EXPECT_EQ(count, 42);
+}
+
 // --- Lists -----------------------------------------------------------------------------------------------------------
 
 TEST_F(AutoWindowTest, TheRouteIsMadeOfTheOwnPlaces) {
