@@ -72,18 +72,22 @@ static void Found(Realm& realm, Player& captain) {
     captain.Send(Says(Told::Created, 8).Put(4, captain.party->number));
 }
 
-/// A server-driven player founds its party only when somebody wants to join.
+/// A server-driven player founds its party only when somebody wants to join. Who is alone in a party can still join another.
 static bool CanTake(const Player& captain, const Player& newcomer) {
-    if (newcomer.party || &newcomer == &captain) return false;
+    const bool hasMates = newcomer.party && newcomer.party->members.size() > 1;
+    if (hasMates || &newcomer == &captain) return false;
     if (!captain.party) return !captain.link;
     return captain.LeadsParty() && captain.party->isOpen && captain.party->members.size() < kLargestParty;
 }
+
+static void Leave(Realm&, Player&);
 
 static void Admit(Realm& realm, Player& captain, Player& newcomer) {
     if (!CanTake(captain, newcomer)) {
         captain.Send(Report::Notice(NoticeCode::CannotJoinParty));
         return TellNotice(newcomer, "Không thể vào tổ đội này.");
     }
+    Leave(realm, newcomer);  // his own, where he was alone
     if (!captain.party) Found(realm, captain);
     Party& party = *captain.party;
     TellMembers(realm, party,

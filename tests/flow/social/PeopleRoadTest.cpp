@@ -218,6 +218,7 @@ TEST_P(PeopleRoad, BecomesFriendsAndParts) {
 
 TEST_P(PeopleRoad, FormsAPartyFromTheCardAndFromTheWindow) {
     const uint32_t own = Own().m_dwServerId, mate = OtherId();
+    GuestSays(AboutParty(2, 0));  // who is alone in his party can join another
     for (const bool accepts : {false, true}) {
         Choose("Tổ đội");
         GuestAnswersInvitation(accepts);
@@ -256,10 +257,11 @@ TEST_P(PeopleRoad, FormsAPartyFromTheCardAndFromTheWindow) {
     GuestSays(AboutParty(7, own));
     EXPECT_EQ(Party(), Ids{});
 
+    ClientPlayer().m_Team.ApplyCreate();
     for (const bool accepts : {false, true}) {
         GuestSays(AboutParty(10, own));
         Answer(Kind::TeamInvite, accepts ? "agree" : "refuse");
-        EXPECT_EQ(Party().size(), accepts ? 2u : 0u);
+        EXPECT_EQ(Party(), accepts ? (Ids{mate, own}) : Ids{own});
     }
     server.Cut(other);
     Pass(0.3s);
