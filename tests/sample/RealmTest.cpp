@@ -162,6 +162,11 @@ TEST(Realm, TheElderEndsNoPlayersLeadership) {
     EXPECT_EQ(guildOf(other, "0"), "");
     EXPECT_EQ(own.membership.lock()->rank, Rank::Master);
     EXPECT_EQ(guildOf(other, "1"), eldersGuild);
+
+    const auto& members = own.membership.lock()->guild->members;
+    while (members.size() > 1) Expel(bare.realm, *members[members[0] == own.membership.lock()]);
+    EXPECT_EQ(guildOf(own, "2"), eldersGuild);
+    EXPECT_EQ(own.membership.lock()->rank, Rank::Master);
 }
 
 TEST(Realm, RunsTheSameEachTime) {

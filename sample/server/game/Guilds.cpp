@@ -234,7 +234,7 @@ static void TakeIn(Realm& realm, Player& player, const std::string& value) {
     const auto rank = Rank(std::stoi(value));
     Guild* const guild = FindGuild(realm, realm.State<Guilds>().eldersGuild);
     GuildMember* const member = player.membership.lock().get();
-    if (!guild) return;
+    if (!guild || (member && member->guild == guild && guild->members.size() == 1)) return;  // or it would end
     if (member && member->guild != guild && member->rank == Rank::Master)
         return TellNotice(player, "Cháu đang là bang chủ, lão không thể nhận cháu.");
     if (rank == Rank::Master && guild->Master().player && &guild->Master() != member)
