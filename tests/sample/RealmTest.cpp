@@ -137,6 +137,12 @@ TEST(Realm, AnAcceptedTradeEndsAnInvitationAndTheSitting) {
     ASSERT_EQ(own.doing, Doing::Sit);
     ASSERT_TRUE(Wager(bare.realm, own, WagerAction::Invite, trader.id));
 
+    AskToTrade(bare.realm, trader, own);
+    const Point beside = std::exchange(own.at, {});
+    bare.Ask(Message(GameRequest::TradeInviteReply).Put(1, true).Put(2, trader.id).Put(6, Bare::kWord));
+    EXPECT_FALSE(own.bag.isTrading) << "too far to see him";
+    own.at = beside;
+
     AskToTrade(bare.realm, own, trader);
     EXPECT_TRUE(own.bag.isTrading);
     EXPECT_EQ(own.doing, Doing::Stand);

@@ -84,7 +84,7 @@ static void Answer(Realm& realm, Player& asked, uint32_t askerId, bool accepts) 
     Player* const asker = realm.FindPlayer(askerId);
     if (!std::erase_if(realm.State<Trades>().asked, isThisOne)) return;
     if (!asker) return TellIsAway(asked);
-    if (!accepts || !IsFreeToTrade(asked) || !IsFreeToTrade(*asker) || asker->map != asked.map)
+    if (!accepts || !IsFreeToTrade(asked) || !IsFreeToTrade(*asker) || !Sees(asked, *asker))
         return asker->Send(Report::Notice(NoticeCode::TradeRefusedBy, asked.id));
     for (Player* const player : {asker, &asked}) {
         Wager(realm, *player, WagerAction::Leave);  // an open invitation would keep the trade's window shut
