@@ -126,6 +126,8 @@ void Expel(Realm& realm, GuildMember& member) {
         player->membership.reset();
         player->Send(GuildMessage(kOwnPlace, kOwnPlaceSize));
         TellAll(*player, Report::Looks(realm, *player));
+        TellAll(*player, Report::Camp(*player));
+        TellAll(*player, Report::CurrentCamp(*player));
     }
     if (guild.members.empty())
         AllGuilds(realm).erase(uint32_t{guild.id});

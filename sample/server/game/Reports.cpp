@@ -18,6 +18,8 @@ static uint8_t CampOf(const Being& being) {
     return member ? member->guild->camp : kNovice;
 }
 
+Message Camp(const Being& being) { return Message(GameAnswer::ChangeCamp).Put(1, being.id).Put(5, CampOf(being)); }
+
 Message CurrentCamp(const Being& being) {
     return Message(GameAnswer::ChangeCurrentCamp).Put(1, being.id).Put(5, CampOf(being));
 }

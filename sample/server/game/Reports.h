@@ -32,6 +32,7 @@ namespace practice::Report {
 
 Message Whole(const Being&);
 Message Brief(const Being&, Steps now);  ///< place, life and states; keeps it alive in the client
+Message Camp(const Being&);
 Message CurrentCamp(const Being&);
 Message Gone(uint32_t id);
 

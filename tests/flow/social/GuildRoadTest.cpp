@@ -185,6 +185,7 @@ TEST_P(GuildRoad, RunsALargeGuildAndLeavesIt) {
     EXPECT_EQ(Tong().m_szTitle, Tcvn3(IsWoman() ? "Nữ hiệp " : "Hảo hán "));
     Press({"battle", "betray"});
     EXPECT_FALSE(Tong().m_bInTong || MayPress("savemoney") || List().count() > 0);
+    EXPECT_EQ(std::pair(Own().m_cCamp, Own().m_cCurrentCamp), std::pair(NpcCamp::Novice, NpcCamp::Novice));
     EXPECT_EQ(stage.textOf("guild_members"), "");
     Press({"close_guild"});
     PutAt(Field, "arrival");  // where a tap meets nobody
