@@ -53,14 +53,19 @@ uint32_t IdOf(PracticeServer& server, const std::string& character, std::string_
 }
 
 Point FreePointNearby(PracticeServer& server, const std::string& character, int distance) {
+    constexpr int kFigureWidth = 100, kFigureHeight = 130;  // as far as a tap reaches, and a little more
     Point found;
     server.Do(character, [&](Realm&, practice::Player& player) {
+        const auto isBefore = [&](const Being* other) {
+            const Point off{other->at.x - found.x, other->at.y - found.y};
+            return other != &player && std::abs(off.x) < kFigureWidth && off.y > -10 && off.y < kFigureHeight;
+        };
         for (const Point way : {Point{-1, 0}, Point{1, 0}, Point{0, 1}, Point{0, -1}}) {
             const auto after = [&](int pixels) { return player.at + Point{way.x * pixels, way.y * pixels}; };
             int reach = 0;
             while (reach <= distance + 16 && player.map->IsFree(after(reach))) reach++;
             found = after(distance);
-            if (reach > distance + 16) return;
+            if (reach > distance + 16 && std::ranges::none_of(player.map->beings, isBefore)) return;
         }
         ADD_FAILURE() << "no way of " << distance;
     });

@@ -26,7 +26,7 @@ std::vector<const KObj*> Loot();
 // --- The server ---
 /// Of who fills that place on the character's map.
 uint32_t IdOf(practice::PracticeServer&, const std::string& character, std::string_view place);
-/// With a straight way to it.
+/// With a straight way to it. A tap there means nobody.
 practice::Point FreePointNearby(practice::PracticeServer&, const std::string& character, int distance);
 
 /// Between the two, a line each: map, place, figures, items, who is in sight. For moments at which nothing changes.
