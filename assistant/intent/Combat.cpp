@@ -72,11 +72,13 @@ Verdict AttackTarget(const Dispatch& job) {
     if (!isActive && !g_pCoreShell->LockSomeoneUseSkill(index, entry->configured_id)) return Refuse(CommandRefused, id);
 
     const int cast = own.m_nActiveSkillId > 0 ? own.m_nActiveSkillId : entry->resolved_id;
-    if (!SendClientCmdSkill(cast, kAimAtNpc, static_cast<int>(id))) return Refuse(CommandRefused, id);
+    job.pending.CloseUntil(job.channel, job.snapshot.now_ms + kOneTickMs);
+    // On horseback, or with another weapon: no snapshot tells a script of that.
+    if (!SendClientCmdSkill(cast, kAimAtNpc, static_cast<int>(id)))
+        return {CommandRefused, id, AutoActionPhase::Failed, /*isForgiven=*/true};
     ClientPlayer().m_nSelectedNpc = own.m_nAttackTarget = index;
     job.ReleaseMovementOnDispatch();
     own.SendSerCommand(NPCCMD::Skill, cast, kAimAtNpc, index);
-    job.pending.CloseUntil(job.channel, job.snapshot.now_ms + kOneTickMs);
     return Done(Succeeded, id);
 }
 

@@ -14,6 +14,7 @@ struct Verdict {
     KAutoActionResult result;
     uint32_t stableId;
     AutoActionPhase phase;
+    bool isForgiven = false;  ///< the session takes it as a success
 };
 inline Verdict Refuse(KAutoActionResult result, uint32_t stableId = 0) {
     return {result, stableId, AutoActionPhase::Failed};

@@ -98,7 +98,8 @@ KAutoIntentExecutor::~KAutoIntentExecutor() = default;
 AutoExecuteOutcome KAutoIntentExecutor::Execute(const KAutoIntent& intent, const KAutoSnapshot& snapshot) {
     const Verdict verdict = m_state->Decide(intent, snapshot);
     m_state->pending.QueueResultEvent(snapshot.now_ms, intent, verdict.stableId, verdict.result, verdict.phase);
-    return {verdict.result, intent.type == Type::StopSession && verdict.result == Succeeded};
+    return {verdict.isForgiven ? Succeeded : verdict.result,
+            intent.type == Type::StopSession && verdict.result == Succeeded};
 }
 
 Verdict KAutoIntentExecutor::State::Decide(const KAutoIntent& intent, const KAutoSnapshot& snapshot) {

@@ -255,7 +255,9 @@ TEST_F(Combat, WhatAnAttackNeeds) {
     for (const int skill : {0, 93, kAura, kBlessing}) EXPECT_EQ(Attack(skill), SkillUnavailable) << skill;
     settings.Fight.RightHandSkill1 = kLance;  // only for riders
     own.SetActiveSkill(own.m_SkillList.FindSame(kLance));
-    EXPECT_EQ(Attack(kLance), CommandRefused);
+    EXPECT_EQ(Attack(kLance), Succeeded) << "no fault of the script's";
+    EXPECT_EQ(Ended(0), Only(Type::AttackTarget, CommandRefused));
+    EXPECT_EQ(Attack(kLance, 55), RetryLater);
     EXPECT_EQ(own.m_nCmdKind, NPCCMD::None);
     own.m_nCurMana = 10;
     EXPECT_EQ(Attack(), RetryLater);
