@@ -94,10 +94,9 @@ Verdict CastSelfSkill(const Dispatch& job) {
         if (job.own.m_nAuraSkill == entry->resolved_id) return Done(AlreadySatisfied, job.own.m_dwServerId);
         ClientPlayer().SetRightSkill(entry->resolved_id);
     } else {
-        if (!skill->IsTargetSelf() || !job.own.m_bReady ||
-            !g_pCoreShell->UseSkill(0, 0, entry->resolved_id, AttackSide::Direct))
-            return Refuse(CommandRefused);
+        if (!skill->IsTargetSelf() || !job.own.m_bReady) return Refuse(CommandRefused);
         job.ReleaseMovementOnDispatch();
+        if (!g_pCoreShell->UseSkill(0, 0, entry->resolved_id, AttackSide::Direct)) return Refuse(CommandRefused);
     }
     return Started(job.BeginOnSelf(kTiming));
 }

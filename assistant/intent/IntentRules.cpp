@@ -2,6 +2,7 @@
 
 #include "assistant/snapshot/Scan.h"
 #include "core/npc/KNpc.h"
+#include "core/player/Errand.h"
 
 namespace IntentRules {
 
@@ -17,7 +18,9 @@ KNpc* Dispatch::CandidateTarget() const {
 }
 
 void Dispatch::ReleaseMovementOnDispatch() const {
-    if (releasesMovement) pending.ReleaseMovement(snapshot.now_ms);
+    if (!releasesMovement) return;
+    EndWalks();
+    pending.ReleaseMovement(snapshot.now_ms);
 }
 
 PendingAction& Dispatch::Begin(ActionTiming timing, uint32_t stableId, int index) const {

@@ -41,7 +41,8 @@ struct Dispatch {
     KNpc* LivingTarget() const;
     KNpc* CandidateTarget() const;  ///< and keeps no stall
 
-    void ReleaseMovementOnDispatch() const;  ///< if this intent replaces the movement that is under way
+    /// If this intent replaces the movement that is under way. The walk ends too, so this comes before the game's command.
+    void ReleaseMovementOnDispatch() const;
     PendingAction& Begin(ActionTiming, uint32_t stableId, int index) const;
     PendingAction& BeginOnSelf(ActionTiming) const;
 };

@@ -54,6 +54,7 @@ static bool CanSetOut(const KNpc& own, uint32_t reason) {
 
 static Verdict StartLongWalk(const Dispatch& job) {
     using ZqMinimapPath::Result;
+    job.ReleaseMovementOnDispatch();
     uint32_t token = 0;
     switch (ZqMinimapPath::Start(DestinationOf(job.intent), &token)) {
         case Result::Started: break;
@@ -63,7 +64,6 @@ static Verdict StartLongWalk(const Dispatch& job) {
         case Result::Impossible:
         case Result::NoPath: return Refuse(OutOfRange, job.own.m_dwServerId);
     }
-    job.ReleaseMovementOnDispatch();
     PendingAction& action = job.BeginOnSelf({WalkDeadlineMs(job.snapshot), kSettleMs});
     action.movement.autoWalkToken = token;
     action.movement.autoWalkProgress = ZqMinimapPath::AutoState(token).remaining;
@@ -89,11 +89,11 @@ static Verdict StartRun(const Dispatch& job) {
     const auto target = isStraight ? EndOfStraightLine(job.own, wanted, reason) : wanted;
     if (!target) return Refuse(OutOfRange, job.own.m_dwServerId);
     if (isStraight && !ClientPlayer().MayMove()) return Refuse(RetryLater, job.own.m_dwServerId);
+    job.ReleaseMovementOnDispatch();
     if (!KAutoPlayCore::DispatchMoveToMps(target->x, target->y, GotoMode::Run, !isStraight))
         return Refuse(InvalidRequest);
 
     if (reason == kRetreat || IsToLoot(reason)) LetGoOfTargets(job.own);
-    job.ReleaseMovementOnDispatch();
     PendingAction& action = job.BeginOnSelf({WalkDeadlineMs(job.snapshot), isStraight ? kSettleMs : kSearchedSettleMs});
     action.intent.x = target->x;
     action.intent.y = target->y;

@@ -210,6 +210,19 @@ TEST_F(Moves, AStopEndsARouteStepOnTheSpot) {
     EXPECT_EQ(Here(), home);
 }
 
+TEST_F(Moves, AStopEndsASearchedWayToo) {
+    for (const uint32_t reason : {kRouteSearch, kChase, kLongWalk}) {
+        ASSERT_EQ(Do(MoveTo(Beside(-400), reason)), Succeeded) << reason;
+        Play(4);
+        EXPECT_EQ(Do(MoveTo(Here(), kStopRouteOrChase)), Succeeded) << reason;
+        const MapPoint stopped = Here();
+        Play(20);
+        EXPECT_EQ(Here(), stopped) << reason;
+    }
+    Do(MoveTo(Beside(-400), kRouteSearch));
+    EXPECT_EQ(Do(MoveTo(At(8, 26), kLongWalk)), Succeeded);
+}
+
 TEST_F(Moves, ALongWalkFailsWhenItIsStuckAndGivesWayToThePlayers) {
     Do(MoveTo(At(8, 26), kLongWalk));
     PlayStuck(40);
@@ -283,6 +296,21 @@ TEST_F(Combat, AnAttackWaitsForARouteStepAndEndsAChase) {
     EXPECT_EQ(Do(MoveTo(Beside(-100), kChaseStraight)), Succeeded);
     EXPECT_EQ(Attack(), Succeeded);
     EXPECT_EQ(Ended(), Endings({{Type::MoveTo, AlreadySatisfied}, {Type::AttackTarget, Succeeded}}));
+}
+
+TEST_F(Combat, WhoStrikesOrBlessesOnASearchedWayGoesNoFurther) {
+    own.SetActiveSkill(own.m_SkillList.FindSame(kFireball));
+    for (const uint32_t reason : {kChase, kLongWalk}) {
+        for (const bool strikes : {true, false}) {
+            ASSERT_EQ(Do(MoveTo(Beside(-150), reason)), Succeeded);
+            Play(4);
+            const MapPoint here = Here();
+            EXPECT_EQ(strikes ? Attack() : Do({.type = Type::CastSelfSkill, .skill_id = kBlessing}), Succeeded);
+            Play(35);
+            EXPECT_EQ(Here(), here) << reason << strikes;
+            own.m_nAttackTarget = 0;
+        }
+    }
 }
 
 TEST_F(Combat, ABuffAndAnAuraAreSeenToWork) {
