@@ -279,6 +279,20 @@ TEST_F(SampleScript, ASkillThatIsRefusedOnHorsebackIsUsedOnFootAndElseGivesWay) 
     EXPECT_EQ(strike(), std::pair(AttackTarget, +kOther));
 }
 
+TEST_F(SampleScript, WhileItsSkillCoolsDownItStrikesWhatTheWeaponReaches) {
+    constexpr int kWeapon = 1;
+    snapshot.skills.push_back({kWeapon, kWeapon, 1, 0, 60, Skill::kUsable | Skill::kPlain | Skill::kWeapon});
+    for (const auto& [distance, skill] : {std::pair(50, +kWeapon), {70, +kAttack}}) {
+        snapshot.enemies.clear();
+        AddEnemy(1, distance);
+        First();
+        EXPECT_EQ(intent.skill_id, kAttack);
+        do Next(KAutoActionResult::RetryLater);
+        while (intent.type == None && snapshot.now_ms < 60'000);
+        EXPECT_EQ(intent.skill_id, skill) << distance;
+    }
+}
+
 TEST_F(SampleScript, RefusalsDoNotEndTheSession) {
     settings.Pick = {.PickAll = true, .PickAllType = PCAutoPickSettings::kEverything};
     for (uint32_t id = 1; id <= 12; id++) {

@@ -14,7 +14,8 @@ local AttackSkill = function(id)
     return (Has(skill, SkillFlag.Weapon) or not Has(skill, SkillFlag.Plain)) and skill
 end
 
--- One that the client has just put off, for lack of mana or time, lets the next one go first. Without any it is the weapon.
+-- One that the client has just put off, for lack of mana or time, lets the next one go first, and then the weapon, if that
+-- reaches.
 local SkillAgainst = function(enemy)
     local set, first = config.combat, nil
     local ids = {
@@ -28,9 +29,10 @@ local SkillAgainst = function(enemy)
         if skill and not IsPaused("skill " .. ids[i]) then return skill end
         first = first or skill
     end
-    return first or Find(game.skills, game.skill_count, function(skill)
+    local weapon = Find(game.skills, game.skill_count, function(skill)
         return Has(skill, SkillFlag.Weapon) and Has(skill, SkillFlag.Usable) and not IsPaused("attack " .. skill.configured_id)
     end)
+    return weapon and (not first or Distance(me, enemy) <= weapon.range) and weapon or first
 end
 
 local WayTo = function(enemy)
