@@ -96,6 +96,7 @@ struct SampleTrip : SampleScript {
             case CloseShop: ui = {}; break;
             case SellItem:
             case RepairEquipment: return KAutoActionResult::ItemUnavailable;
+            case StoreItem: return KAutoActionResult::InventoryBlocked;
             default: break;
         }
         return KAutoActionResult::Succeeded;
@@ -379,6 +380,11 @@ TEST_F(SampleTrip, WhatNobodyInTownMendsCallsForOneTripUntilItHasBeenMet) {
          "hết thuốc nội lực: chưa chọn tên thuốc cần mua"},
         {[&](bool isMet) { recovery.PortalInventoryCondition = true, bag.full = !isMet; },
          "túi đầy: chưa bật bán hay cất trang bị"},
+        {[&](bool isMet) {
+             recovery.PortalInventoryCondition = settings.Support.SellItem = settings.Support.MoveItem = true;
+             bag.full = !isMet, snapshot.items = {{.place = pos_equiproom}};
+         },
+         "túi đầy: rương đã đầy"},
         {[&](bool isMet) { recovery.PortalDamagedEquipment = true, bag.min_durability_percent = isMet ? 100 : 5; },
          "trang bị sắp hỏng: chưa bật sửa trang bị"},
         {[&](bool isMet) {
@@ -422,6 +428,9 @@ TEST_F(SampleTrip, ItWaitsInTownForLifeToRecover) {
     ASSERT_TRUE(ComesTo(kVillage));
     EXPECT_FALSE(ComesTo(kField, 3));
     EXPECT_EQ(status, "Chờ sinh lực hồi phục");
+    snapshot.ui.shop_open = true;
+    EXPECT_FALSE(ComesTo(kField, 1));
+    EXPECT_TRUE(snapshot.ui.shop_open) << "the player buys something";
     snapshot.self.life = 51;
     EXPECT_TRUE(ComesTo(kField));
 }
@@ -431,6 +440,16 @@ TEST_F(SampleTrip, WhoWantsBackToTheOldPlaceIsTakenThere) {
     settings.Recovery.PortalInventoryCondition = snapshot.inventory.full = true;
     First();
     EXPECT_TRUE(ComesTo(kVillage) && ComesTo(kField)) << status;
+}
+
+TEST_F(SampleTrip, OnTheWayToTheOldPlaceItFightsWhateverIsThere) {
+    settings.Fight.FightVicinity = settings.Recovery.PortalInventoryCondition = snapshot.inventory.full = true;
+    First();
+    ASSERT_TRUE(ComesTo(kVillage) && ComesTo(kField));
+    while (intent.type != MoveTo && snapshot.now_ms < 300'000) Next(CarryOut());
+    ASSERT_EQ(std::pair(intent.x, intent.y), std::pair(9, 9));
+    AddEnemy(1, 50);
+    EXPECT_EQ(Next(), AttackTarget);
 }
 
 TEST_F(SampleTrip, WhoSetsOutInTownLeavesNoWindowOpen) {

@@ -28,13 +28,13 @@ function Chores.Deposit(set, bag)
     return amount >= 1 and {type = Intent.Deposit, amount = amount}, "số giữ lại quá cao"
 end
 
-function Chores.Store(set)
-    return set.move_item and %HasEquipmentInBag() and {type = Intent.Store}
-end
-
 function Chores.Sell(set)
     if not set.sell_item and not set.move_item then return nil, "chưa bật bán hay cất trang bị" end
     return set.sell_item and %HasEquipmentInBag() and {type = Intent.Sell}, "không có gì bán hay cất được"
+end
+
+function Chores.Store(set)
+    return set.move_item and %HasEquipmentInBag() and {type = Intent.Store}, Trip.why[Chores.Sell]
 end
 
 function Chores.Repair(set, bag)
@@ -63,7 +63,9 @@ local BuyMedicine = function(set, bag, key, kind, carried)
     if carried >= count then return nil end
     if name == "" then return nil, "chưa chọn tên thuốc cần mua" end
     local affordable = price > 0 and floor(bag.carry_money / price) or 1
-    if affordable < 1 then return carried < 1 and {type = Intent.StopSession, reason_code = Reason.NoMoneyForMedicine} end
+    if affordable < 1 then
+        return carried < 1 and {type = Intent.StopSession, reason_code = Reason.NoMoneyForMedicine}, "Không đủ tiền mua thuốc"
+    end
     local amount = max(min(count - carried, affordable, bag.free_cells), 1)
     return {type = Intent.Buy, item_kind = kind, item_name = name, goods_id = set[prefix .. "_goods_id"], amount = amount},
         "Dược Phòng không bán thuốc đã chọn"
@@ -77,6 +79,21 @@ function Chores.BuyMana(set, bag)
     return %BuyMedicine(set, bag, "mp", Medicine.Mana, bag.configured_mana_items)
 end
 
+-- What comes back with time is waited for.
+local Regain = function(isWanted, value, limit, most, text)
+    if isWanted and limit >= 1 and limit < most and value <= limit then return WAIT, text end
+end
+
+function Chores.RegainLife()
+    local set = config.recovery
+    return %Regain(set.portal_life_less, me.life, set.portal_life_value, me.life_max, "Chờ sinh lực hồi phục")
+end
+
+function Chores.RegainMana()
+    local set = config.recovery
+    return %Regain(set.portal_mana_less, me.mana, set.portal_mana_value, me.mana_max, "Chờ nội lực hồi phục")
+end
+
 local keeper = {service = "repository", window = "storage", words = {"ruong", "kho", "cat do", "gui do"}}
 local grocer = {service = "groceries", window = "shop", words = {"tap hoa", "mua ban", "cua hang", "giao dich"}}
 local healer = {service = "pharmacy", window = "shop", words = {"thuoc", "duoc pham", "mua ban", "cua hang"}}
@@ -87,4 +104,5 @@ Errands = {
     {person = grocer, text = "Tạp Hóa: xử lý hậu cần", chores = {Chores.Sell, Chores.Repair, Chores.BuyPortals}},
     {person = healer, text = "Dược Phòng: bổ sung thuốc", chores = {Chores.BuyLife, Chores.BuyMana, Chores.BuyAntidotes}},
     {person = keeper, text = "Thủ Khố: cất đồ", chores = {Chores.Store, Chores.Deposit}},
+    {text = "Quay lại bãi train", chores = {Chores.RegainLife, Chores.RegainMana}},
 }

@@ -30,6 +30,7 @@ local rules = {
     Loot.PickUp,
     Fight.Begin,
     Talks.Hold,
+    Trip.WalkBack,
     Route.Walk,
     Idle,
 }

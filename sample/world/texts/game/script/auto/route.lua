@@ -26,9 +26,9 @@ function Route.Origin()
     return movement.has_origin and {x = movement.origin_x, y = movement.origin_y, map_id = movement.origin_map_id}
 end
 
--- The point to fight around, if there is one on this map.
+-- The point to fight around, if there is one on this map. On the way back from town it fights wherever it is.
 function Route.Centre()
-    local origin = config.combat.vicinity_enabled and Route.Origin()
+    local origin = not Trip.home and config.combat.vicinity_enabled and Route.Origin()
     return origin and origin.map_id == me.map_id and origin
 end
 
