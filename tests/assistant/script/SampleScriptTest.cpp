@@ -452,6 +452,30 @@ TEST_F(SampleTrip, OnTheWayToTheOldPlaceItFightsWhateverIsThere) {
     EXPECT_EQ(Next(), AttackTarget);
 }
 
+TEST_F(SampleTrip, TheStickOnlyHoldsItUp) {
+    const auto steer = [&] {
+        runtime.Stop("manual-move");
+        snapshot.movement.has_origin = !snapshot.world.in_city;
+        ASSERT_TRUE(runtime.Configure(1, settings) && runtime.Start());
+    };
+    settings.Recovery.PortalInventoryCondition = snapshot.inventory.full = true;
+    First();
+    ASSERT_TRUE(ComesTo(kVillage));
+    steer();
+    EXPECT_TRUE(ComesTo(kField));
+    Travel(kVillage);
+    EXPECT_TRUE(ComesTo(kField)) << "it has died";
+
+    settings.RU.Train = {.Enable = true, .MapId = kField, .Route = {{9, 9}}};
+    snapshot.inventory.full = false;
+    First();
+    Travel(kVillage);
+    steer();
+    Next();
+    snapshot.inventory.full = true;
+    EXPECT_FALSE(ComesTo(kField)) << "the player has gone there himself";
+}
+
 TEST_F(SampleTrip, WhoSetsOutInTownLeavesNoWindowOpen) {
     settings.Recovery = {.PortalDamagedEquipment = true, .RepairEquipment = true};
     snapshot.inventory.min_durability_percent = 5;

@@ -56,8 +56,9 @@ end
 
 function Auto_OnStart()
     Fight.Reset()
-    Trip.End()
+    Route.kept = isInterrupted and Trip.home
     if isInterrupted then return end
+    Trip.End()
     Actions.Reset()
     Trip.Reset()
     Talks.Reset()

@@ -21,9 +21,13 @@ function Route.Goal()
     return {x = point.x + offset[1], y = point.y + offset[2], map_id = map > 0 and map or me.map_id}
 end
 
+-- Where the player lets go of the stick the client notes a new origin, but none in town. A trip that he has held up keeps
+-- the old one, unless he has led it to yet another map.
 function Route.Origin()
-    local movement = game.movement
-    return movement.has_origin and {x = movement.origin_x, y = movement.origin_y, map_id = movement.origin_map_id}
+    local movement, kept = game.movement, Route.kept
+    if kept and not game.world.in_city and kept.map_id ~= me.map_id then Route.kept = nil end
+    return Route.kept
+        or (movement.has_origin and {x = movement.origin_x, y = movement.origin_y, map_id = movement.origin_map_id})
 end
 
 -- The point to fight around, if there is one on this map. On the way back from town it fights wherever it is.

@@ -233,7 +233,9 @@ end
 function Trip.Travel()
     if not Trip.step then
         %ForgetMet()
-        local home = Route.Goal() or Route.Origin() or {x = me.x, y = me.y, map_id = me.map_id}
+        -- Whom the player has steered to a town stays there.
+        local isVisitor = isInterrupted and game.world.in_city
+        local home = not isVisitor and Route.Goal() or Route.Origin() or {x = me.x, y = me.y, map_id = me.map_id}
         if not IsBagSettled() or not %IsDue(home) then return nil end
         Trip.step, Trip.home = %TakePortal, home
     end
