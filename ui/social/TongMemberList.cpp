@@ -124,7 +124,10 @@ void TongMemberList::ShowPage(int first, std::span<const KTongMemberItem> rows, 
         if (member.listIndex < 1) member.listIndex = seat;
         seat++;
         // What was asked for twice may also come twice.
-        if (std::ranges::count(m_members, member.name, &KTongMemberItem::name)) continue;
+        const auto isSame = [&](const KTongMemberItem& other) {
+            return other.memberId == member.memberId && other.name == member.name;
+        };
+        if (std::ranges::any_of(m_members, isSame)) continue;
         AddRow(m_members.emplace_back(std::move(member)));
     }
 }

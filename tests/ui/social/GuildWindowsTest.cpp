@@ -144,8 +144,8 @@ struct GuildWindows : testing::Test {
         stage.step(100ms, 3);
     }
     static std::vector<KTongMemberItem> Page(size_t count, TongFigure figure = Member, int first = 0) {
-        std::vector<KTongMemberItem> page(count, {.memberId = 5, .figure = figure, .online = 1});
-        for (KTongMemberItem& row : page) row.name = "Bo" + std::to_string(first++);
+        std::vector<KTongMemberItem> page(count, {.name = "Bo", .figure = figure, .online = 1});
+        for (KTongMemberItem& row : page) row.memberId = 5 + first++;
         return page;
     }
 
