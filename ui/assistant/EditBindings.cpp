@@ -62,8 +62,8 @@ void EachName(auto& settings, auto visit) {
     visit("npc.item_name", settings.RU.Npc.NpcItemName, AutoLimits::kName);
 }
 
-int ruAutoReadManifestEditInt(const EditBox& box, int current, EditBindings::Range range) {
-    const long long value = box.text().empty() ? current : std::strtoll(box.text().c_str(), nullptr, 10);
+int ruAutoReadManifestEditInt(const EditBox& box, EditBindings::Range range) {
+    const long long value = std::strtoll(box.text().c_str(), nullptr, 10);
     return static_cast<int>(std::clamp<long long>(value, range.least, range.most));
 }
 
@@ -128,10 +128,10 @@ void EditBindings::Clear() {
 void EditBindings::ReadInto(AutoSettings& settings) const {
     EachNumber(settings, [this](std::string_view key, auto& number, int least, int most) {
         const Binding* const bound = Find(key);
-        if (!bound) return;
-        number = bound->IsUntouched() ? std::stoi(bound->given)
-                                      : ruAutoReadManifestEditInt(*bound->box, static_cast<int>(number),
-                                                                  bound->range.value_or(Range{least, most}));
+        if (!bound || bound->box->text().empty()) return;
+        number = bound->IsUntouched()
+                     ? std::stoi(bound->given)
+                     : ruAutoReadManifestEditInt(*bound->box, bound->range.value_or(Range{least, most}));
     });
     EachName(settings, [this](std::string_view key, std::string& name, size_t longest) {
         if (Find(key)) name = CutSettingText(TypedName(key), longest);

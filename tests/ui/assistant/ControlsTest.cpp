@@ -141,6 +141,8 @@ TEST_F(AutoWindowTest, ANumberIsKeptUntilItIsChangedThoughItsBoxCutsIt) {
         Open(TestLayout().Add("Number", "logistics.buy_hp_count", "MaxLength=3 Min=0 Max=999"));
     EXPECT_EQ(stage.textOf("logistics.buy_hp_count"), "300");
     EXPECT_FALSE(window->ruSyncInputsToCore());
+    hand.Type("logistics.buy_hp_count", "");
+    EXPECT_FALSE(window->ruSyncInputsToCore());
     hand.Type("logistics.buy_hp_count", "42");
     window->ruSyncInputsToCore();
     EXPECT_EQ(count, 42);
