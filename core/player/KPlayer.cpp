@@ -14,7 +14,7 @@ static const FreshAtStart l_fresh(Player);
 static KPlayer& l_own = Player[ClientPlayerIndex];
 static const FreshAtStart l_ofCharacter(EndOf::Character, l_own.m_Task, l_own.m_Repute, l_own.m_FuYuan, l_own.m_Tong,
                                         l_own.m_PK);
-static const FreshAtStart l_ofServer(EndOf::Server, l_own.m_Tong.m_Wars);
+static const FreshAtStart l_ofServer(EndOf::Server, l_own.m_Tong.m_Wars, l_own.m_BuyInfo);
 
 void KPlayer::Release() {
     static_cast<PlayerIdentity&>(*this) = {};

@@ -10,6 +10,7 @@
 #include "core/send/Foundry.h"
 #include "game/chat/PendingRequests.h"
 #include "game/ports/SocialPort.h"
+#include "net/BridgePort.h"
 #include "net/ServerProfile.h"
 #include "tests/core/FileBundle.h"
 #include "tests/core/ItemTables.h"
@@ -121,6 +122,7 @@ TEST(Openers, ShopsStallsAndTrade) {
         {{offering(2, -1, 1), "shop", Closing(rig, "treasureShop"), goods}, "", ""},  // they were asked for in vain
         {{offering(2, -1, 1), later, goods}, "treasureShop(2 tabs) bag(1)", "treasureShop:55 bag:55"},
         {{offering(2), "items", goods}, "", "bag:55"},
+        {{offering(2, -1, 1), [] { g_pBridge->SessionReset(); }, goods}, "", ""},  // another server has offered nothing
 
         {{kQuestion, kStall}, "stallView(Bob#77) bag(0)", "bag:55 stallView:55"},
         {{"items", kStall}, "stallView(Bob#77)", "bag:55 stallView:55"},
