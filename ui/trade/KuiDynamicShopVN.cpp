@@ -48,7 +48,7 @@ bool KuiDynamicShopVN::init(const BuySellInfo& record, OnClose onClose) {
     m_record.tabCount = std::clamp<int>(m_record.tabCount, 0, BuySellInfo::kTabs);
     if (Tab() < 0 || Tab() >= m_record.tabCount) m_record.selectedTab = 0;
     m_serverHasTab = m_record.shops[Tab()] == serversShop;
-    m_tabOfFormerGoods = Tab();
+    m_tabOfGoods = Tab();
 
     // The record comes in a window of its own. A server that sends none sells by the client's table.
     m_awaitsRecord = serversShop < 0;
@@ -195,15 +195,15 @@ void KuiDynamicShopVN::AskForGoods() {
     once("patience", kPatience, [this] {
         m_askedTabs.clear();
         if (!m_goods.empty()) return;
-        m_hasServersGoods = m_tabOfFormerGoods == Tab();
+        m_hasServersGoods = m_tabOfGoods == Tab();
         UpdateData();
         SetPage(0);
     });
 }
 
 void KuiDynamicShopVN::GoodsArrived() {
-    m_tabOfFormerGoods.reset();
     m_hasServersGoods = std::ranges::all_of(m_askedTabs, [this](int tab) { return tab == Tab(); });
+    m_tabOfGoods = m_askedTabs.empty() ? Tab() : m_askedTabs.front();
     if (!m_askedTabs.empty()) m_askedTabs.pop_front();
     if (!HasItemData()) return;
     UpdateData();

@@ -73,7 +73,7 @@ private:
     // The goods that the server defines do not say for which tab they are.
     std::deque<int> m_askedTabs;
     bool m_hasServersGoods = false;
-    std::optional<int> m_tabOfFormerGoods;  ///< those that came before the window. A server may send no others
+    int m_tabOfGoods = 0;  ///< at first those that came before the window. A server may send no others
 
     std::vector<engine::Button*> m_tabs;
     TreasureCards* m_cards = nullptr;

@@ -358,9 +358,15 @@ TEST_F(Shops, WithoutAnAnswerOnlyTheTabThatItOpensWithShowsFormerGoods) {
     ChooseTab(2);
     stage.step(1s, 9);
     EXPECT_EQ(Cards(), 2u);
+    ChooseTab(2);
+    SendGoods(3, 7);
+    EXPECT_EQ(Cards(), 3u);
     ChooseTab(3);
     stage.step(1s, 9);
     EXPECT_TRUE(stage.shows("Danh mục chưa có vật phẩm."));
+    ChooseTab(2);
+    stage.step(1s, 9);
+    EXPECT_EQ(Cards(), 3u);
 }
 
 TEST_F(Shops, APurchaseOutlivesTheWindowWhenTheServerOpensTheSameTreasureShopAgain) {
