@@ -4,6 +4,7 @@
 #include "assistant/snapshot/EnemyScan.h"
 #include "assistant/snapshot/SkillScan.h"
 #include "core/npc/KNpc.h"
+#include "core/npc/ai/ZqSkillCast.h"
 #include "core/npc/skill/KSkillManager.h"
 #include "core/player/KPlayer.h"
 #include "core/send/Senders.h"
@@ -84,6 +85,11 @@ Verdict AttackTarget(const Dispatch& job) {
 
 // --- Casting on oneself ----------------------------------------------------------------------------------------------
 
+static bool IsReadyToCast(int skill) {
+    return ZqSkillCast::Availability(skill).code == ZqSkillCast::Result::Ready &&
+           ZqSkillCast::ValidatePacketRequirements(skill);
+}
+
 Verdict CastSelfSkill(const Dispatch& job) {
     constexpr ActionTiming kTiming{1500, 150};
     const AutoSnapshotSkill* const entry = FindSkillEntry(job.snapshot, job.intent.skill_id);
@@ -94,8 +100,8 @@ Verdict CastSelfSkill(const Dispatch& job) {
         if (job.own.m_nAuraSkill == entry->resolved_id) return Done(AlreadySatisfied, job.own.m_dwServerId);
         ClientPlayer().SetRightSkill(entry->resolved_id);
     } else {
-        if (!skill->IsTargetSelf() || !job.own.m_bReady) return Refuse(CommandRefused);
-        job.ReleaseMovementOnDispatch();
+        if (!skill->IsTargetSelf() || !IsReadyToCast(entry->resolved_id)) return Refuse(CommandRefused);
+        job.ReleaseMovementOnDispatch();  // on a searched way the client casts nothing
         if (!g_pCoreShell->UseSkill(0, 0, entry->resolved_id, AttackSide::Direct)) return Refuse(CommandRefused);
     }
     return Started(job.BeginOnSelf(kTiming));

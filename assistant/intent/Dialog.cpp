@@ -35,8 +35,8 @@ Verdict TalkToNpc(const Dispatch& job) {
     if (DistanceSquare(job.own.GetMpsPos(), person->GetMpsPos()) > Squared(kTalkingRange)) return Refuse(OutOfRange);
 
     ClientPlayer().m_nSelectedNpc = ClientPlayer().m_nLastSelectedNpc = index;
-    job.ReleaseMovementOnDispatch();
     if (!g_pCoreShell->LockSomeoneAction(index)) return Refuse(CommandRefused);
+    job.ReleaseMovementOnDispatch();
     return Started(job.Begin(kTalking, person->m_dwServerId, index));
 }
 

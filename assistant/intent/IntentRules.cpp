@@ -1,8 +1,8 @@
 #include "assistant/intent/IntentRules.h"
 
+#include "assistant/nav/KPathFollower.h"
 #include "assistant/snapshot/Scan.h"
 #include "core/npc/KNpc.h"
-#include "core/player/Errand.h"
 
 namespace IntentRules {
 
@@ -19,7 +19,7 @@ KNpc* Dispatch::CandidateTarget() const {
 
 void Dispatch::ReleaseMovementOnDispatch() const {
     if (!releasesMovement) return;
-    EndWalks();
+    g_fp.reSet(true);
     pending.ReleaseMovement(snapshot.now_ms);
 }
 

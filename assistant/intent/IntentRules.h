@@ -41,7 +41,7 @@ struct Dispatch {
     KNpc* LivingTarget() const;
     KNpc* CandidateTarget() const;  ///< and keeps no stall
 
-    /// If this intent replaces the movement that is under way. The walk ends too, so this comes before the game's command.
+    /// If this intent replaces the movement that is under way. The path follower stops too, so what sets it off comes later.
     void ReleaseMovementOnDispatch() const;
     PendingAction& Begin(ActionTiming, uint32_t stableId, int index) const;
     PendingAction& BeginOnSelf(ActionTiming) const;

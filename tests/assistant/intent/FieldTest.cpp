@@ -311,6 +311,10 @@ TEST_F(Combat, WhoStrikesOrBlessesOnASearchedWayGoesNoFurther) {
             own.m_nAttackTarget = 0;
         }
     }
+    Do(MoveTo(Beside(-150), kLongWalk));
+    own.m_SkillList.SetNextCastTimeByIndex(own.m_SkillList.FindSame(kBlessing), UINT32_MAX);
+    EXPECT_EQ(Do({.type = Type::CastSelfSkill, .skill_id = kBlessing}), CommandRefused);
+    EXPECT_TRUE(g_fp.active) << "a skill that cools down is not worth a stop";
 }
 
 TEST_F(Combat, ABuffAndAnAuraAreSeenToWork) {
