@@ -39,7 +39,7 @@ static Verdict MoveFirst(const Dispatch& job, ITEM_POSITION from, ItemRoom to, K
     const auto found = std::ranges::find_if(OwnItems().Items(), [&](const ItemListSlot& slot) {
         return slot.pos.place == from && isWanted(Item[slot.item]);
     });
-    if (found == OwnItems().Items().end()) return Refuse(ItemUnavailable);
+    if (found == OwnItems().Items().end()) return Refuse(refusal);
 
     const ItemListSlot slot = *found;
     const KItem& item = Item[slot.item];

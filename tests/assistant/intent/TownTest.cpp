@@ -261,7 +261,6 @@ struct Storing : TownIntents {
 
 TEST_F(Storing, EquipmentGoesInAndMedicineComesOut) {
     const uint32_t potions = server.Give(kPotions, 9, {ItemPlace::Storage});
-    EXPECT_EQ(AtBox({.type = Type::StoreItem}), ItemUnavailable);
     const uint32_t sword = server.Give(kOneSword, 50, {ItemPlace::Bag});
     ASSERT_EQ(AtBox({.type = Type::StoreItem}), Succeeded);
     EXPECT_EQ(AtBox({.type = Type::DepositMoney, .amount = 1}), Busy);

@@ -384,7 +384,7 @@ TEST_F(SampleTrip, WhatNobodyInTownMendsCallsForOneTripUntilItHasBeenMet) {
              recovery.PortalInventoryCondition = settings.Support.SellItem = settings.Support.MoveItem = true;
              bag.full = !isMet, snapshot.items = {{.place = pos_equiproom}};
          },
-         "túi đầy: rương đã đầy"},
+         "túi đầy: rương đã đầy hay đồ không cất được"},
         {[&](bool isMet) { recovery.PortalDamagedEquipment = true, bag.min_durability_percent = isMet ? 100 : 5; },
          "trang bị sắp hỏng: chưa bật sửa trang bị"},
         {[&](bool isMet) {

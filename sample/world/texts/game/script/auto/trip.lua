@@ -150,7 +150,7 @@ end
 
 local TakeFerry = function()
     if me.map_id == Trip.home.map_id then
-        Trip.step = nil
+        Trip.step = nil  -- on with Trip.WalkBack
         return nil
     end
     if not game.world.in_city then return Trip.End() end
@@ -180,7 +180,7 @@ local DoChore = function(chore, intent, why, window)
         if result == Result.TimedOut or result == Result.WrongWindow then
             Trip.visit.till = 0
         elseif IsRefusal(result) then
-            local full = %window == "storage" and "rương đã đầy" or "không còn chỗ"
+            local full = %window == "storage" and "rương đã đầy hay đồ không cất được" or "không còn chỗ"
             Trip.Finish(%chore, result == Result.NoRoom and full or %why)
         end
     end) or WAIT
