@@ -450,6 +450,10 @@ TEST_F(SampleTrip, OnTheWayToTheOldPlaceItFightsWhateverIsThere) {
     ASSERT_EQ(std::pair(intent.x, intent.y), std::pair(9, 9));
     AddEnemy(1, 50);
     EXPECT_EQ(Next(), AttackTarget);
+    std::tie(snapshot.self.x, snapshot.self.y) = std::pair(9 + settings.Fight.EffectiveRadius(), 9);
+    snapshot.enemies.clear();
+    AddEnemy(2, 50);
+    for (int tick = 0; tick < 9; tick++) EXPECT_NE(Next(), AttackTarget) << "it is back in its circle";
 }
 
 TEST_F(SampleTrip, TheStickOnlyHoldsItUp) {

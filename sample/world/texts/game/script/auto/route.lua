@@ -30,10 +30,12 @@ function Route.Origin()
         or (movement.has_origin and {x = movement.origin_x, y = movement.origin_y, map_id = movement.origin_map_id})
 end
 
--- The point to fight around, if there is one on this map. On the way back from town it fights wherever it is.
+-- The point to fight around, if there is one on this map. On the way back from town it fights wherever it is, until it has
+-- come to its circle.
 function Route.Centre()
-    local origin = not Trip.home and config.combat.vicinity_enabled and Route.Origin()
-    return origin and origin.map_id == me.map_id and origin
+    local origin = config.combat.vicinity_enabled and Route.Origin()
+    if not origin or origin.map_id ~= me.map_id then return nil end
+    return (not Trip.home or Distance(me, origin) <= config.combat.vicinity_radius) and origin
 end
 
 function Route.AllowsFighting()
