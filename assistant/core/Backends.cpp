@@ -139,11 +139,6 @@ Outcome Backends::ChangeBackend(AutoBackend backend) {
     return {};
 }
 
-void Backends::GiveWay() {
-    m_Logic.CancelLogisticTrip();
-    ClearCombatTarget();
-}
-
 Outcome Backends::ResumeAfterManualMovement() {
     m_Logic.ResumeAfterManualMovement();
     m_SnapshotBuilder.Reset(m_WorldEpoch);

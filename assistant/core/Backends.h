@@ -29,7 +29,6 @@ public:
     Outcome Start(AutoBackend);
     Outcome Tick(int ticks);  ///< one step that stands for so many
     Outcome Reconfigure(AutoBackend);
-    void GiveWay();  ///< to the player, who steers
     Outcome ResumeAfterManualMovement();
     void Stop();
     void OnWorldLeave();

@@ -111,7 +111,7 @@ bool KAutoPlayCore::HandleManualMovement() {
     if (std::exchange(m_ManualPause, steers) == steers) return steers;
     m_TickAccumulator = 0;
     if (steers) {
-        m_backends->GiveWay();
+        ClearCombatTarget();
         ClientPlayer().m_nSelectedObject = 0;
     } else {
         Heed(m_backends->ResumeAfterManualMovement());

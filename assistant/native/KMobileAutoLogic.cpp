@@ -64,12 +64,11 @@ void KMobileAutoLogic::ResetForWorldLeave() {
 }
 
 void KMobileAutoLogic::ResumeAfterManualMovement() {
-    CancelLogisticTrip();
     ClearCombatTarget();
-    NpcClicks npcClicks = m_processes->npcClicks;
-    npcClicks.SpeakAgain();
-    Start();
-    m_processes->npcClicks = npcClicks;
+    m_processes->npcClicks.SpeakAgain();
+    if (m_processes->trip.IsActive()) return;
+    m_processes->session = {.origin = m_processes->session.origin};
+    RecaptureOrigin();
 }
 
 // --- The tick --------------------------------------------------------------------------------------------------------

@@ -27,12 +27,12 @@ public:
     KMobileAutoLogic();
     ~KMobileAutoLogic();
 
-    // --- A session. Each of these forgets everything; a town trip ends as failed ---
+    // --- A session. All but the last of these forget everything; a town trip ends as failed ---
     void Reset();
     void Start();
     void Stop();  ///< also switches the core's party options off
     void ResetForWorldLeave();
-    void ResumeAfterManualMovement();
+    void ResumeAfterManualMovement();  ///< a town trip has only waited; else it begins anew where it stands
 
     /// One tick of `step` seconds. True: a process has acted.
     bool Update(float step, const AutoSettings&, uint32_t processMask = kAllProcesses);

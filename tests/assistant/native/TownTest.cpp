@@ -364,9 +364,22 @@ TEST_F(Town, WhatNoVisitCanMendHoldsItNeitherThereNorOnTheWay) {
         EXPECT_EQ(Trip(), row.deeds);
         EXPECT_TRUE(IsBack());
         EXPECT_EQ(logic.GetLogisticsProgressText(), std::string("Chưa bật tự đánh; ") + row.told);
+        logic.ResumeAfterManualMovement();
         Play(120s);
         EXPECT_EQ(deeds, row.deeds) << "it goes again";
     }
+}
+
+TEST_F(Town, ATripOnlyWaitsWhileThePlayerSteers) {
+    settings.Support.BuyHPCount = 1;
+    Give(kPortal);
+    for (int touch = 0; touch < 60; touch++) {
+        Play(1s);
+        logic.ClearCombatTarget();
+        logic.ResumeAfterManualMovement();
+    }
+    EXPECT_EQ(deeds, "uMbF");
+    EXPECT_TRUE(IsBack());
 }
 
 TEST_F(Town, AnErrandThatFailsDoesNotKeepItFromTheOthers) {
