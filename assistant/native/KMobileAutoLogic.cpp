@@ -66,6 +66,7 @@ void KMobileAutoLogic::ResetForWorldLeave() {
 void KMobileAutoLogic::ResumeAfterManualMovement() {
     ClearCombatTarget();
     m_processes->npcClicks.SpeakAgain();
+    m_processes->trip.Resume();
     if (m_processes->trip.IsActive()) return;
     m_processes->session = {.origin = m_processes->session.origin};
     RecaptureOrigin();
@@ -94,7 +95,7 @@ bool KMobileAutoLogic::Update(float seconds, const AutoSettings& settings, uint3
     // A medicine would look like the effect that the trip waits for.
     const bool mayRecover = mask & kRecovery && !trip.Services().HasPendingAction();
     if (trip.IsActive()) {
-        if (!TownTrip::IsWanted(settings) || !mayRecover || !ProcessRecovery(session, settings.Recovery))
+        if (!trip.IsWanted(settings) || !mayRecover || !ProcessRecovery(session, settings.Recovery))
             trip.Continue(settings);
         return true;
     }
@@ -121,7 +122,8 @@ void KMobileAutoLogic::ObserveSelectDialog(const KUiQuestionAndAnswer& dialog) {
 static std::string_view WhyItDoesNotFight(const Session& session, const AutoSettings& settings) {
     const RUAutoTrainSettings& train = settings.RU.Train;
     if (settings.Fight.FightMode <= 0) return "Chưa bật tự đánh";
-    if (InCity()) return TownTrip::IsWanted(settings) ? "Trong thành không có quái" : "Chưa bật tự về thành lo hậu cần";
+    if (InCity())
+        return settings.Support.LogisticTrain ? "Trong thành không có quái" : "Chưa bật tự về thành lo hậu cần";
     const bool isOnRoute = train.Enable && !train.Route.empty();
     if (isOnRoute && !IsOnCurrentMap(CurrentRoutePoint(session, train))) return "Lộ trình ở bản đồ khác";
     if (isOnRoute && !train.AttackOnRoute) return "Chưa bật đánh quái trên lộ trình";

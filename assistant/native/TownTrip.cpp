@@ -17,9 +17,13 @@ static constexpr auto kLongestWay = 300s;
 static constexpr int kMostItemUses = 3;
 static constexpr auto kPatience = 15s;  // with a portal, a driver and a journey
 static constexpr auto kRunning = 0.8s;
+static constexpr auto kSettling = 5s;  // a server may revive first and move then
 static constexpr std::string_view kNoWayBack = "không trở lại bãi được";
 
-bool TownTrip::IsWanted(const AutoSettings& settings) { return settings.Support.LogisticTrain; }
+/// Only the way back after a death is independent of the route.
+bool TownTrip::IsWanted(const AutoSettings& settings) const {
+    return settings.Support.LogisticTrain && (settings.RU.Train.Enable || !m_trip.reasons);
+}
 
 static void ForgetPortal() { ClientPlayer().m_AutoPlay.returnTrip = 0; }
 
@@ -38,18 +42,25 @@ MapPlace TownTrip::ReturnPlace(uint32_t reasons, const AutoSettings& settings) c
     return place;
 }
 
+static std::string_view WhyNoWayBack(const PCAutoSupportSettings& wish) {
+    if (wish.GoMap || wish.GoDriver) return "";
+    if (!wish.UseTravelTalisman) return "chưa chọn cách trở lại bãi";
+    return FindAutoItem(AutoItemKind::TravelTalisman) ? "" : "hết phù dịch chuyển, chưa chọn cách trở lại bãi khác";
+}
+
 bool TownTrip::BeginLogisticTrip(const AutoSettings& settings) {
-    if (IsActive() || !IsWanted(settings) || m_rest.Holds()) return false;
-    const uint32_t reasons = m_unmet.Due(settings);
+    if (IsActive() || m_rest.Holds()) return false;
+    const uint32_t reasons = settings.RU.Train.Enable ? m_unmet.Due(settings) : 0;
     const MapPlace back = ReturnPlace(reasons, settings);
-    const bool isAstray = InCity() && back.map != CurrentMapId();  // after a death, say
+    const bool isAstray = m_astray.Holds() && InCity() && back.map != CurrentMapId();
     if (!reasons && !isAstray) {
         m_failures = {};
         return false;
     }
-    if (!InCity() && !FindAutoItem(AutoItemKind::TownPortal)) {
-        m_failures.why = "hết phù về thành";
-        return false;
+    if (!InCity()) {
+        const bool hasPortal = FindAutoItem(AutoItemKind::TownPortal).has_value();
+        m_failures.why = hasPortal ? WhyNoWayBack(settings.Support) : "hết phù về thành";
+        if (!m_failures.why.empty()) return false;
     }
 
     m_trip = {.state = InCity() ? TripState::InTown : TripState::UsePortal,
@@ -67,6 +78,10 @@ void TownTrip::ForgetTroubles() {
     m_unmet = {};
     m_failures = {};
     m_rest.End();
+}
+
+void TownTrip::Resume() {
+    if (m_trip.state == TripState::WalkBack && InCity() && CurrentMapId() != m_trip.back.map) CancelLogisticTrip();
 }
 
 void TownTrip::CancelLogisticTrip() {
@@ -89,12 +104,15 @@ void TownTrip::Fail(std::string_view why) {
     CancelLogisticTrip();
     m_failures = {m_failures.count + 1, why};
     m_rest.For(15s * m_failures.count);
+    m_astray.For(kSettling);
 }
 
 // --- The states ------------------------------------------------------------------------------------------------------
 
 void TownTrip::Pass(Seconds step) {
     m_rest.Pass(step);
+    if (!InCity()) m_astray.Pass(step);
+    if (!InCity() && OwnCharacter() && OwnCharacter()->IsDead()) m_astray.For(kSettling);
     if (!IsActive()) return;
     m_trip.time += step;
     m_trip.timeInState += step;
@@ -168,12 +186,9 @@ bool TownTrip::HasReturned() {
 
 void TownTrip::LeaveTown(const AutoSettings& settings) {
     const PCAutoSupportSettings& wish = settings.Support;
-    const bool takesFerry = wish.GoMap || wish.GoDriver;
     if (HasReturned()) return;
-    if (!takesFerry && !wish.UseTravelTalisman) return Fail("chưa chọn cách trở lại bãi");
-    if (!takesFerry && !FindAutoItem(AutoItemKind::TravelTalisman))
-        return Fail("hết phù dịch chuyển, chưa chọn cách trở lại bãi khác");
-    if (InCity() && takesFerry && !m_trip.driverReached) {
+    if (const auto why = WhyNoWayBack(wish); !why.empty()) return Fail(why);
+    if (InCity() && (wish.GoMap || wish.GoDriver) && !m_trip.driverReached) {
         if (g_ScenePlaceVN.RunningToPos(g_ScenePlaceVN.ChooseDriver(wish.DriverIndex))) return Wait().For(kRunning);
         m_trip.driverReached = m_trip.byDriver = true;
         m_question.Dismiss();

@@ -22,10 +22,11 @@ class TownTrip {
 public:
     TownTrip(Session& session, Question& question) : m_session(session), m_question(question) {}
 
-    static bool IsWanted(const AutoSettings&);  ///< the player has switched trips on
+    bool IsWanted(const AutoSettings&) const;  ///< the player has what it needs switched on
     bool BeginLogisticTrip(const AutoSettings&);
     void Continue(const AutoSettings&);  ///< one step, of a living character
     void Pass(Seconds step);
+    void Resume();  ///< the player has steered: whom he has led from the field to town stays there
     void CancelLogisticTrip();
     void ForgetTroubles();  ///< with other settings all may go well
 
@@ -80,7 +81,8 @@ private:
         int count = 0;           ///< in a row
         std::string_view why{};  ///< the last one, in UTF-8
     } m_failures;
-    Pause m_rest;  ///< after one
+    Pause m_rest;    ///< after one
+    Pause m_astray;  ///< since a death or a failure, until it has been outside the towns for a while
 };
 
 }  // namespace native

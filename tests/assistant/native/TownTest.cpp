@@ -380,6 +380,15 @@ TEST_F(Town, ATripOnlyWaitsWhileThePlayerSteers) {
     }
     EXPECT_EQ(deeds, "uMbF");
     EXPECT_TRUE(IsBack());
+
+    Give(kPortal);
+    settings.RU.Train.Route = {{kStart.x + 300, kStart.y, kField}};
+    settings.Recovery.PortalNoManaMedicine = true;
+    while (deeds != "uMbFuF") Play(1s);
+    GoTo(kTown);
+    logic.ResumeAfterManualMovement();
+    Play(60s);
+    EXPECT_FALSE(IsBack()) << "the player has led it there";
 }
 
 TEST_F(Town, AnErrandThatFailsDoesNotKeepItFromTheOthers) {
@@ -433,21 +442,48 @@ TEST_F(Town, WaitsThereUntilLifeAndManaHaveRecovered) {
 TEST_F(Town, AfterADeathItGoesBackToWhereItFought) {
     settings = {.Support = {.LogisticTrain = true, .GoDriver = true}};
     settings.Fight.FightMode = 1;
-    Play(1s);
-    Own().m_nActionState = NpcActionState::Death;
-    EXPECT_EQ(logic.GetLogisticsProgressText(), "Trọng thương");
-    Own().m_nActionState = NpcActionState::Stand;
-    GoTo(kTown);
+    const auto die = [&] {
+        Own().m_nActionState = NpcActionState::Death;
+        Tick(1);
+        EXPECT_EQ(logic.GetLogisticsProgressText(), "Trọng thương");
+        Own().m_nActionState = NpcActionState::Stand;
+        Play(1s);  // before the server moves it
+        GoTo(kTown);
+        logic.ResumeAfterManualMovement();
+    };
+    die();
     EXPECT_EQ(Trip(), "F");
     EXPECT_TRUE(IsBack());
 
-    GoTo(kTown);
     settings.Support.GoDriver = false;
+    die();
     Play(60s);
     EXPECT_EQ(logic.GetLogisticsProgressText(), "Trong thành không có quái; chưa chọn cách trở lại bãi");
     settings.Support.LogisticTrain = false;
     Play(60s);
     EXPECT_EQ(logic.GetLogisticsProgressText(), "Chưa bật tự về thành lo hậu cần");
+}
+
+TEST_F(Town, LeavesTheFieldOnlyForTheRouteAndWithAWayBackAndTheTownOnlyIfItWasSentThere) {
+    Give(kPortal);
+    const auto stays = [&](const char* told) {
+        Play(60s);
+        EXPECT_EQ(logic.GetLogisticsProgressText(), told);
+        return deeds.empty();
+    };
+    settings.Support.GoDriver = false;
+    EXPECT_TRUE(stays("Chưa bật tự đánh; chưa chọn cách trở lại bãi"));
+    settings.Support.UseTravelTalisman = true;
+    EXPECT_TRUE(stays("Chưa bật tự đánh; hết phù dịch chuyển, chưa chọn cách trở lại bãi khác"));
+    settings.Support.GoDriver = true;
+    settings.RU.Train.Enable = false;
+    EXPECT_TRUE(stays("Chưa bật tự đánh"));
+
+    GoTo(kTown);
+    EXPECT_TRUE(stays("Chưa bật tự đánh"));
+    settings.RU.Train.Enable = true;
+    settings.Recovery = {};
+    EXPECT_TRUE(stays("Chưa bật tự đánh")) << "the player has gone there to shop";
 }
 
 TEST_F(Town, ALongWayThroughTownIsNoFailure) {
