@@ -163,10 +163,21 @@ void TownTrip::EnterTown() {
     SetLogisticTripState(TripState::InTown);
 }
 
+static bool Drinks(uint32_t reasons) {
+    return (reasons & LowLife && UseInventoryAutoItem(AutoItemKind::Life)) ||
+           (reasons & LowMana && UseInventoryAutoItem(AutoItemKind::Mana));
+}
+
 void TownTrip::StayInTown(const AutoSettings& settings) {
-    if (m_trip.services.ProcessLogisticTripService(settings, m_question, Wait())) return;
+    constexpr auto kLongestRecovery = 90s;
+    const uint32_t low = m_trip.recovery < kLongestRecovery ? m_unmet.Due(settings) & (LowLife | LowMana) : 0;
+    const bool drinks = !m_trip.services.HasPendingAction() && Drinks(low);
+    if (!drinks && m_trip.services.ProcessLogisticTripService(settings, m_question, Wait())) return;
+    if (low) {
+        m_trip.recovery += 1s;
+        return Wait().For(1s);
+    }
     m_unmet.LayAside(settings, m_trip.services);
-    if (ReasonsForTown(settings) & (LowLife | LowMana)) return Wait().For(1s);  // until it has recovered
     m_trip.time = {};
     SetLogisticTripState(TripState::LeaveTown);
     Wait().For(0.5s);

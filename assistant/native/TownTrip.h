@@ -43,7 +43,8 @@ private:
         MapPlace back;  ///< where it ends
         int routeIndex = 0;
 
-        int itemUses = 0;  ///< of portals, and after the stay of talismans
+        int itemUses = 0;    ///< of portals, and after the stay of talismans
+        Seconds recovery{};  ///< so long it has waited or drunk for life and mana
         TownServices services;
 
         bool driverReached = false, byDriver = false;

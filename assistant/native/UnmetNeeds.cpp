@@ -14,6 +14,8 @@ static constexpr std::pair<uint32_t, std::string_view> kNames[] = {
     {DamagedEquipment, "trang bị sắp hỏng"},
     {NoMoney, "hết tiền"},
     {HighMoney, "mang nhiều tiền"},
+    {LowLife, "thiếu sinh lực"},
+    {LowMana, "thiếu nội lực"},
 };
 
 /// No errand was run for it.
@@ -35,6 +37,8 @@ static std::string_view WhyNothingWasDone(uint32_t reason, const AutoSettings& s
             return money.keepAtMost < 1 ? "chưa đặt cất tiền"
                    : money.Contradict() ? kContradiction
                                         : "số giữ lại quá cao";
+        case LowLife:
+        case LowMana: return "không hồi phục";
         default: return "không sửa được";
     }
 }

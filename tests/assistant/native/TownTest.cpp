@@ -420,23 +420,32 @@ TEST_F(Town, BuysWhatTheMoneyAllowsAndComesAgainWhenItReachesThePrice) {
     EXPECT_EQ(deeds, "uMbbFuMbF");
 }
 
-TEST_F(Town, WaitsThereUntilLifeAndManaHaveRecovered) {
+TEST_F(Town, RecoversThereWithMedicineOrForNinetySeconds) {
     settings.Recovery = {
         .PortalLifeLess = true, .PortalManaLess = true, .PortalLifeValue = 50, .PortalManaValue = 999'999};
     settings.Support = {.LogisticTrain = true, .GoDriver = true};
-    Give(kPortal);
-    Give(kLifePotion, 10);  // which nobody has told it to drink
+    Give({.genre = 5, .largestStack = 9}, 9);
     Own().m_nCurLife = Own().m_nCurLifeMax;
     Play(5s);
     EXPECT_EQ(deeds, "") << "mana never rises above its limit";
 
     Own().m_nCurLife = 50;
-    Play(600s);
+    Play(80s);
     EXPECT_EQ(deeds, "u");
     EXPECT_EQ(logic.GetLogisticsProgressText(), "Chờ sinh lực hồi phục");
+    Play(600s);
+    EXPECT_EQ(deeds, "uF");
+    EXPECT_EQ(logic.GetLogisticsProgressText(), "Chưa bật tự đánh; thiếu sinh lực: không hồi phục");
+
+    Own().m_nCurLife = 51;
+    Play(1s);
+    Own().m_nCurLife = 50;
+    Give(kLifePotion);
+    Play(5s);
+    EXPECT_EQ(deeds, "uFuu") << "there it drinks";
     Own().m_nCurLife = 51;
     Play(10s);
-    EXPECT_EQ(deeds, "uF");
+    EXPECT_EQ(deeds, "uFuuF");
 }
 
 TEST_F(Town, AfterADeathItGoesBackToWhereItFought) {
