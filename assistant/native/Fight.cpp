@@ -28,16 +28,16 @@ static const ISkill* FindOwnSkill(const KNpc& own, int id) {
     return hasLevel ? g_SkillManager.GetSkill(id, CastLevelOf(*slot)) : nullptr;
 }
 
-static bool FitsWeaponAndPools(KNpc& own, const ISkill& skill) {
+static bool FitsWeaponAndHorse(const KNpc& own, const ISkill& skill) {
     const int weapon = skill.GetEquiptLimited();
-    return (weapon == kAnyWeapon || weapon == OwnWeaponKey()) &&
-           own.Cost(skill.GetSkillCostType(), skill.GetSkillCost(&own), /*testOnly=*/true);
+    const bool needsHorse = skill.GetHorseLimited() == HorseLimit::Mounted;
+    return (weapon == kAnyWeapon || weapon == OwnWeaponKey()) && (!needsHorse || own.m_bRideHorse || HasHorse());
 }
 
-static bool IsUsableAttack(KNpc& own, int id) {
+static bool IsUsableAttack(const KNpc& own, int id) {
     const ISkill* const skill = FindOwnSkill(own, id);
     if (!skill || !skill->IsTargetEnemy() || skill->IsTargetSelf() || skill->IsAura()) return false;
-    if (!FitsWeaponAndPools(own, *skill)) return false;
+    if (!FitsWeaponAndHorse(own, *skill)) return false;
     switch (skill->GetSkillStyle()) {
         case SkillStyle::Thief: return true;
         case SkillStyle::Missles:
@@ -53,13 +53,24 @@ static bool IsBossNpc(const KNpc& npc) {
 }
 
 int SelectAttackSkill(const PCAutoFightSettings& wish, const KNpc& target) {
-    constexpr int kWithWeapon = 1;  // as do the other basic skills, it stands for the attack of any weapon
-    KNpc* const own = OwnCharacter();
+    const KNpc* const own = OwnCharacter();
     for (const int id : {target.IsPlayerKind() || wish.DefenseMode >= 1 ? wish.ManaSmallSkill0 : 0,
                          IsBossNpc(target) || wish.BossMode >= 1 ? wish.ManaSmallSkill1 : 0, wish.RightHandSkill0,
-                         wish.RightHandSkill1, kWithWeapon})
+                         wish.RightHandSkill1})
         if (own && IsUsableAttack(*own, id)) return id;
     return 0;
+}
+
+std::string_view WhyItCannotAttack(const PCAutoFightSettings& wish) {
+    KNpc* const own = OwnCharacter();
+    const KNpc* const target = own ? FindNpc(own->m_nAttackTarget) : nullptr;
+    const int id = SelectAttackSkill(wish, target ? *target : Npc[0]);
+    if (!id)
+        return wish.RightHandSkill0 || wish.RightHandSkill1 ? "Không có chiêu đánh phù hợp" : "Chưa chọn chiêu đánh";
+    const ISkill& skill = *FindOwnSkill(*own, id);
+    const bool lacksMana = skill.GetSkillCostType() == NPCATTRIB::Mana &&
+                           !own->Cost(NPCATTRIB::Mana, skill.GetSkillCost(own), /*testOnly=*/true);
+    return lacksMana ? "Không đủ nội lực" : "";
 }
 
 /// Of the skill that it would use, from where it stands.
@@ -137,15 +148,15 @@ static bool ChangesPkState(int wish) {
     return true;
 }
 
-static bool Attack(Pause& pause, KNpc& own, int target, int id, const ISkill& skill) {
+static bool Attack(Pause& pause, KNpc& own, int target, const ISkill& skill) {
     constexpr int kShortestMs = 150, kLongestMs = 2000;
     if (!own.m_bReady || own.HasState(NormalState::RandomMove)) return pause.Acted(0.1s);
-    if (!g_pCoreShell->LockSomeoneUseSkill(target, id)) {
+    if (!g_pCoreShell->LockSomeoneUseSkill(target, skill.GetSkillId())) {
         SetAttackTarget(0);
         return pause.Idled(0.25s);
     }
     SetAttackTarget(target);
-    const int cast = PositiveOr(own.m_nActiveSkillId, id);
+    const int cast = PositiveOr(own.m_nActiveSkillId, skill.GetSkillId());
     if (!SendClientCmdSkill(cast, kAimAtNpc, Npc[target].m_dwServerId)) return pause.Idled(0.25s);
     own.SendSerCommand(NPCCMD::Skill, cast, kAimAtNpc, target);
     return pause.Acted(Milliseconds(std::clamp(skill.GetDelayPerCast(), kShortestMs, kLongestMs)));
@@ -181,7 +192,7 @@ static bool Fight(Session& session, const AutoSettings& settings, KNpc& own) {
         g_pCoreShell->OperationRequest(OperationKind::MotionState{OperationKind::Motion::ToggleRide});
         return pause.Acted(0.8s);
     }
-    if (IsInReach(own, Npc[target], settings)) return Attack(pause, own, target, id, skill);
+    if (IsInReach(own, Npc[target], settings)) return Attack(pause, own, target, skill);
 
     SetAttackTarget(target);
     session.enemies.RunTo(Npc[target].m_dwServerId, Npc[target].GetMpsPos());

@@ -24,7 +24,7 @@ struct KMobileAutoLogic::Processes {
     Party party;
     NpcClicks npcClicks;
     AutoSettings settings;  ///< of the last tick
-    Seconds atPeace{};      ///< since it had an enemy
+    Seconds atPeace{};      ///< since it had an enemy whom it could attack
 
     /// While no trip is under way.
     bool ProcessLogistics(const AutoSettings& settings) {
@@ -86,7 +86,8 @@ bool KMobileAutoLogic::Update(float seconds, const AutoSettings& settings, uint3
     session.Pass(step);
     trip.Pass(step);
     simpleLogistics.Pass(step);
-    atPeace = OwnCharacter() && OwnCharacter()->m_nAttackTarget ? Seconds{} : atPeace + step;
+    const bool fights = OwnCharacter() && OwnCharacter()->m_nAttackTarget && WhyItCannotAttack(settings.Fight).empty();
+    atPeace = fights ? Seconds{} : atPeace + step;
     if (!g_pCoreShell) return false;
 
     if (mask & kSurvival && ProcessSurvival(session, settings.RU)) return true;
@@ -127,7 +128,8 @@ static std::string_view WhyItDoesNotFight(const Session& session, const AutoSett
     const bool isOnRoute = train.Enable && !train.Route.empty();
     if (isOnRoute && !IsOnCurrentMap(CurrentRoutePoint(session, train))) return "Lộ trình ở bản đồ khác";
     if (isOnRoute && !train.AttackOnRoute) return "Chưa bật đánh quái trên lộ trình";
-    return "Không thấy quái đánh được";
+    const std::string_view why = WhyItCannotAttack(settings.Fight);
+    return why.empty() ? "Không thấy quái đánh được" : why;
 }
 
 std::string KMobileAutoLogic::GetLogisticsProgressText() const {

@@ -7,6 +7,7 @@
 #include "assistant/native/Support.h"
 #include "base/text/Literals.h"
 #include "core/player/KTeam.h"
+#include "core/shell/CoreTables.h"
 #include "core/world/KObjSet.h"
 #include "tests/assistant/native/NativeRig.h"
 
@@ -227,12 +228,24 @@ TEST_F(Field, TakesTheFirstSkillThatAttacks) {
     const auto skill = [&](PCAutoFightSettings fight) { return native::SelectAttackSkill(fight, monster); };
     for (const int useless : {0, 7, SkillTables::kVigour, SkillTables::kAura, SkillTables::kBlessing, kJump})
         EXPECT_EQ(skill({.RightHandSkill0 = useless, .RightHandSkill1 = 1}), 1) << useless;
-    EXPECT_EQ(skill({.ManaSmallSkill0 = 10, .ManaSmallSkill1 = 10}), 1) << "without any it is the weapon";
+    EXPECT_EQ(skill({.ManaSmallSkill0 = 10, .ManaSmallSkill1 = 10}), 0);
     EXPECT_EQ(skill({.DefenseMode = 1, .ManaSmallSkill0 = 10, .RightHandSkill0 = 1}), 10);
     EXPECT_EQ(skill({.BossMode = 1, .ManaSmallSkill1 = 10, .RightHandSkill0 = 1}), 10);
     EXPECT_EQ(skill({.RightHandSkill0 = kVolley, .RightHandSkill1 = 10}), 10) << "it holds no bow";
-    Own().m_nCurMana = 10;
-    EXPECT_EQ(skill({.RightHandSkill0 = 10, .RightHandSkill1 = kLeap}), kLeap) << "it has no mana";
+    EXPECT_EQ(skill({.RightHandSkill0 = kCharge, .RightHandSkill1 = 10}), 10) << "it has no horse";
+    Own().m_nCurMana = 0;
+    EXPECT_EQ(skill({.RightHandSkill0 = 10, .RightHandSkill1 = kLeap}), 10) << "it waits for mana";
+}
+
+TEST_F(Field, StrikesWithTheWeaponInHandAndOnlyWhenThePlayerHasChosenSo) {
+    g_nHandSkill = SkillTables::kFireball;
+    MeetAt(250);
+    settings.Fight.FightMode = 1;
+    EXPECT_FALSE(Tick());
+    settings.Fight.RightHandSkill0 = 53;
+    EXPECT_TRUE(Tick(1));
+    ASSERT_EQ(Asked(Request::Skill), 1u);
+    EXPECT_EQ(Get<int32_t>(Wire(Request::Skill.id)[0], 5), SkillTables::kFireball);
 }
 
 TEST_F(Field, ChangesPkStateApproachesAndStrikes) {

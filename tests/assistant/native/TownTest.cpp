@@ -519,12 +519,19 @@ TEST_F(Town, TellsWhyItDoesNotFight) {
     };
     EXPECT_EQ(told(), "Chưa bật tự đánh");
     settings.Fight.FightMode = 1;
+    EXPECT_EQ(told(), "Chưa chọn chiêu đánh");
+    settings.Fight.RightHandSkill0 = kVolley;
+    EXPECT_EQ(told(), "Không có chiêu đánh phù hợp");
+    settings.Fight.RightHandSkill0 = SkillTables::kFireball;
     EXPECT_EQ(told(), "Không thấy quái đánh được");
     settings.RU.Train = {.Enable = true, .Route = {{kStart.x, kStart.y, kTown}}};
     EXPECT_EQ(told(), "Lộ trình ở bản đồ khác");
+    settings.RU.Train = {};
     MeetAt(100);
     Tick(1);
     EXPECT_EQ(told(), "");
+    Own().m_nCurMana = 0;
+    EXPECT_EQ(told(), "Không đủ nội lực");
 }
 
 TEST_F(Town, AStayThatOnlySeemsToGetOnEndsAfterFiveMinutes) {
