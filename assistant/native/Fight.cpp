@@ -134,9 +134,9 @@ int FindBestEnemyTarget(Session& session, const AutoSettings& settings) {
 // --- The step --------------------------------------------------------------------------------------------------------
 
 static bool RouteLetsFight(const Session& session, const KNpc& own, const RUAutoTrainSettings& train) {
-    if (!train.Enable || train.Route.empty()) return true;
+    if (!train.Enable) return true;
     if (!train.AttackOnRoute) return false;
-    if (train.AttackWhileMoving) return true;
+    if (train.AttackWhileMoving || train.Route.empty()) return true;
     const RUAutoRoutePoint& point = CurrentRoutePoint(session, train);
     return IsOnCurrentMap(point) && IsWithin(own.GetMpsPos(), {point.X, point.Y}, kNear);
 }

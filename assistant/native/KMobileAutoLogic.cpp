@@ -127,7 +127,7 @@ static std::string_view WhyItDoesNotFight(const Session& session, const AutoSett
         return settings.Support.LogisticTrain ? "Trong thành không có quái" : "Chưa bật tự về thành lo hậu cần";
     const bool isOnRoute = train.Enable && !train.Route.empty();
     if (isOnRoute && !IsOnCurrentMap(CurrentRoutePoint(session, train))) return "Lộ trình ở bản đồ khác";
-    if (isOnRoute && !train.AttackOnRoute) return "Chưa bật đánh quái trên lộ trình";
+    if (train.Enable && !train.AttackOnRoute) return "Chưa bật đánh quái trên lộ trình";
     const std::string_view why = WhyItCannotAttack(settings.Fight);
     return why.empty() ? "Không thấy quái đánh được" : why;
 }

@@ -274,9 +274,7 @@ TEST_F(Field, ChangesPkStateApproachesAndStrikes) {
     EXPECT_EQ(TakeRunOrder(), Beside(107)) << "it is not at its point of the route";
 
     settings.RU.Train = {.Enable = true, .AttackOnRoute = false};
-    Forget();
-    EXPECT_TRUE(Tick(2));
-    EXPECT_GE(Asked(Request::Skill), 1u) << "without points there is no route";
+    EXPECT_FALSE(Tick(2)) << "although the route has no points";
 }
 
 static KObj& Drop(uint32_t id, MapPoint point, const char* name, int height = 1) {

@@ -524,6 +524,8 @@ TEST_F(Town, TellsWhyItDoesNotFight) {
     EXPECT_EQ(told(), "Không có chiêu đánh phù hợp");
     settings.Fight.RightHandSkill0 = SkillTables::kFireball;
     EXPECT_EQ(told(), "Không thấy quái đánh được");
+    settings.RU.Train = {.Enable = true, .AttackOnRoute = false};
+    EXPECT_EQ(told(), "Chưa bật đánh quái trên lộ trình");
     settings.RU.Train = {.Enable = true, .Route = {{kStart.x, kStart.y, kTown}}};
     EXPECT_EQ(told(), "Lộ trình ở bản đồ khác");
     settings.RU.Train = {};
