@@ -7,6 +7,7 @@
 #include "assistant/MatchName.h"
 #include "assistant/core/KAutoPlayCore.h"
 #include "base/common/Formatter.h"
+#include "core/npc/KNpc.h"
 #include "core/npc/skill/KSkillManager.h"
 #include "sample/server/game/Items.h"
 #include "sample/server/game/Realm.h"
@@ -59,6 +60,7 @@ private:
     bool HasMonsterWithin(int radius);
     bool IsAskedFor(const Goods& bought, int before, int now);
     bool IsThirsty(bool forLife) const;
+    int Mana() const;
 
     Chance m_chance{static_cast<unsigned>(GetParam().draw)};
     AnySettings m_settings{stage, m_chance};
@@ -184,12 +186,15 @@ bool Evening::IsAskedToFight() {
     return !follows;
 }
 
+/// Of where the client has the character.
 bool Evening::HasMonsterWithin(int radius) {
+    if (!OwnNpc()) return false;
+    const auto [x, y] = OwnNpc()->GetMpsPos();
     bool has = false;
     server.Do(character, [&](Realm&, practice::Player& own) {
         for (const practice::Being* other : own.map->beings)
             has |= other->kind == practice::BeingKind::Monster && other->place && !other->figure->goldenType &&
-                   IsWithin(other->at, own.at, radius);
+                   IsWithin(other->at, {x, y}, radius);
     });
     return has;
 }
@@ -206,6 +211,9 @@ bool Evening::SaysWhy() {
         {"Không đủ tiền mua thuốc", m_now.bag.money.carried < 100},
         {"Chưa chọn cách trở lại bãi", m_now.map == MapId::Village && !town.GoDriver && !town.GoMap},
         {"Chưa bật tự về thành", m_now.map == MapId::Village && !town.LogisticTrain},
+        {"Chưa chọn chiêu đánh", !skill},
+        {"Không có chiêu đánh phù hợp", skill && skill->GetEquiptLimited() != kAnyWeapon},
+        {"Không đủ nội lực", skill && OwnNpc() && Mana() <= skill->GetSkillCost(OwnNpc())},
         {"Lộ trình ở bản đồ khác",
          std::ranges::any_of(ru.Train.Route, [&](const auto& point) { return point.Map != m_now.map; })},
         {"Không thấy quái", m_now.map != MapId::Village && !HasMonsterWithin(reach)},
@@ -238,17 +246,24 @@ bool Evening::IsAskedFor(const Goods& bought, int before, int now) {
     return person.Enable && person.BuyNpcItem && m_boughtOfPerson <= std::max(person.BuyCount, 1);
 }
 
+/// For the client a cast is paid before the server says so.
+int Evening::Mana() const { return OwnNpc() ? std::min(m_now.mana.now, OwnNpc()->m_nCurMana) : m_now.mana.now; }
+
 /// The percentage counts where the amount cannot tell full from low.
 bool Evening::IsThirsty(bool forLife) const {
     const PCAutoRecoverySettings& set = Settings().Recovery;
+    const bool isInTown = m_now.map == MapId::Village;
     const auto isLow = [](Books::Pool pool, int amount, int percent) {
         return pool.now < pool.most &&
                pool.now <= (amount >= 1 && amount < pool.most ? amount : pool.most * percent / 100);
     };
     constexpr Goods kSmall;
     if (Settings().RU.Npc.UseNpcItem) return true;
-    if (!forLife) return set.ManaAuto && isLow(m_now.mana, set.ManaAmount, set.ManaPercent);
+    if (!forLife)
+        return (set.ManaAuto && isLow({Mana(), m_now.mana.most}, set.ManaAmount, set.ManaPercent)) ||
+               (isInTown && set.PortalManaLess && Mana() <= set.PortalManaValue);
     return (set.LifeAuto && isLow(m_now.life, set.LifeAmount, set.LifePercent)) ||
+           (isInTown && set.PortalLifeLess && m_now.life.now <= set.PortalLifeValue) ||
            (set.EatBloodWhenFull && !m_now.bag.FreeSpot(kSmall));
 }
 
