@@ -113,7 +113,8 @@ int FindBestEnemyTarget(Session& session, const AutoSettings& settings) {
         return combat.ApproachEnabled && !session.enemies.HasLaidAside(npc.m_dwServerId);
     };
     const auto isCandidate = [&](const KNpc& npc) {
-        return MayAttack(*own, npc, combat) && IsWithin(npc.GetMpsPos(), own->GetMpsPos(), searchRadius) &&
+        return MayAttack(*own, npc, combat) && !session.victims.HasLaidAside(npc.m_dwServerId) &&
+               IsWithin(npc.GetMpsPos(), own->GetMpsPos(), searchRadius) &&
                (mayRunTo(npc) || IsInReach(*own, npc, settings)) &&
                (!staysAround || !session.IsOnOriginMap() ||
                 IsWithin(npc.GetMpsPos(), session.origin->point, fightRadius));
@@ -192,7 +193,10 @@ static bool Fight(Session& session, const AutoSettings& settings, KNpc& own) {
         g_pCoreShell->OperationRequest(OperationKind::MotionState{OperationKind::Motion::ToggleRide});
         return pause.Acted(0.8s);
     }
-    if (IsInReach(own, Npc[target], settings)) return Attack(pause, own, target, skill);
+    if (IsInReach(own, Npc[target], settings)) {
+        session.victims.Strike(Npc[target].m_dwServerId, Npc[target].m_nCurLife);
+        return Attack(pause, own, target, skill);
+    }
 
     SetAttackTarget(target);
     session.enemies.RunTo(Npc[target].m_dwServerId, Npc[target].GetMpsPos());

@@ -16,7 +16,7 @@ void Pauses::Pass(Seconds step) {
 }
 
 bool Pursuit::GetsOn(uint32_t id, int64_t left, Seconds patience) {
-    constexpr Seconds kSamePursuit = 2s, kShortestRest = 2min;
+    constexpr Seconds kSamePursuit = 3s, kShortestRest = 2min;
     if (id != m_id || !m_recent.Holds() || left < m_least) {
         m_least = left;
         m_patience.For(patience);
@@ -37,6 +37,7 @@ void Pursuit::RunTo(uint32_t id, MapPoint point, bool byPath) {
 }
 
 void Pursuit::AskFor(uint32_t id) { GetsOn(id, 0, 2s); }
+void Pursuit::Strike(uint32_t id, int life) { GetsOn(id, life, 2min); }
 
 bool Pursuit::HasLaidAside(uint32_t id) const {
     const auto found = m_laidAside.find(id);
@@ -53,7 +54,7 @@ void Pursuit::Pass(Seconds step) {
 
 void Session::Pass(Seconds step) {
     pauses.Pass(step);
-    for (Pursuit* pursuit : {&enemies, &loot, &people, &routePoints}) pursuit->Pass(step);
+    for (Pursuit* pursuit : {&enemies, &loot, &people, &victims, &routePoints}) pursuit->Pass(step);
 }
 
 bool Session::CaptureOrigin() {

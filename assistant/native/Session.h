@@ -51,6 +51,7 @@ class Pursuit {
 public:
     void RunTo(uint32_t id, MapPoint, bool byPath = false);  ///< else straight on
     void AskFor(uint32_t id);                                ///< notes a request for what lies at its feet
+    void Strike(uint32_t id, int life);                      ///< notes a blow at who has so much left
     bool HasLaidAside(uint32_t id) const;
     void Pass(Seconds step);
 
@@ -77,6 +78,7 @@ struct MapPlace {
 struct Session {
     Pauses pauses;
     Pursuit enemies, loot, people;
+    Pursuit victims;                 ///< enemies within reach
     Pursuit routePoints;             ///< by their numbers, from 1
     std::optional<MapPlace> origin;  ///< it fights around this, and returns to it
     int routeIndex = 0;              ///< the point that it walks to

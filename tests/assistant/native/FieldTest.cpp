@@ -352,6 +352,14 @@ TEST_F(Field, WhomItComesNoNearerToItLaysAsideLongerEachTimeUnlessHeComes) {
     EXPECT_EQ(Asked(Request::Skill), 1u);
 }
 
+TEST_F(Field, TurnsFromWhomItsBlowsDoNotHurt) {
+    MeetAt(100);  // behind a rock
+    settings.Fight = {.FightMode = 1, .RightHandSkill0 = SkillTables::kFireball};
+    int seconds = 0;
+    while (Tick(1) && seconds < 1000) seconds++;
+    EXPECT_NEAR(seconds, 120, 2);
+}
+
 TEST_F(Field, GoesRoundObstaclesToItsLeaderAndBackToWhereItBegan) {
     struct Ways : PathPort {
         int searched = 0;
