@@ -149,8 +149,9 @@ static bool ChangesPkState(int wish) {
     return true;
 }
 
-static bool Attack(Pause& pause, KNpc& own, int target, const ISkill& skill) {
+static bool Attack(Session& session, KNpc& own, int target, const ISkill& skill) {
     constexpr int kShortestMs = 150, kLongestMs = 2000;
+    Pause& pause = session.pauses.fight;
     if (!own.m_bReady || own.HasState(NormalState::RandomMove)) return pause.Acted(0.1s);
     if (!g_pCoreShell->LockSomeoneUseSkill(target, skill.GetSkillId())) {
         SetAttackTarget(0);
@@ -160,6 +161,7 @@ static bool Attack(Pause& pause, KNpc& own, int target, const ISkill& skill) {
     const int cast = PositiveOr(own.m_nActiveSkillId, skill.GetSkillId());
     if (!SendClientCmdSkill(cast, kAimAtNpc, Npc[target].m_dwServerId)) return pause.Idled(0.25s);
     own.SendSerCommand(NPCCMD::Skill, cast, kAimAtNpc, target);
+    session.victims.Strike(Npc[target].m_dwServerId, Npc[target].m_nCurLife);
     return pause.Acted(Milliseconds(std::clamp(skill.GetDelayPerCast(), kShortestMs, kLongestMs)));
 }
 
@@ -193,10 +195,7 @@ static bool Fight(Session& session, const AutoSettings& settings, KNpc& own) {
         g_pCoreShell->OperationRequest(OperationKind::MotionState{OperationKind::Motion::ToggleRide});
         return pause.Acted(0.8s);
     }
-    if (IsInReach(own, Npc[target], settings)) {
-        session.victims.Strike(Npc[target].m_dwServerId, Npc[target].m_nCurLife);
-        return Attack(pause, own, target, skill);
-    }
+    if (IsInReach(own, Npc[target], settings)) return Attack(session, own, target, skill);
 
     SetAttackTarget(target);
     session.enemies.RunTo(Npc[target].m_dwServerId, Npc[target].GetMpsPos());

@@ -16,7 +16,7 @@ void Pauses::Pass(Seconds step) {
 }
 
 bool Pursuit::GetsOn(uint32_t id, int64_t left, Seconds patience) {
-    constexpr Seconds kSamePursuit = 3s, kShortestRest = 2min;
+    constexpr Seconds kSamePursuit = 2s, kShortestRest = 2min;
     if (id != m_id || !m_recent.Holds() || left < m_least) {
         m_least = left;
         m_patience.For(patience);
@@ -37,7 +37,13 @@ void Pursuit::RunTo(uint32_t id, MapPoint point, bool byPath) {
 }
 
 void Pursuit::AskFor(uint32_t id) { GetsOn(id, 0, 2s); }
-void Pursuit::Strike(uint32_t id, int life) { GetsOn(id, life, 2min); }
+
+void Pursuit::Strike(uint32_t id, int life) {
+    constexpr Seconds kLongestRecharge = 10s;
+    GetsOn(id, life, 2min);
+    m_least = life;  // who heals in between has been hurt all the same
+    m_recent.For(kLongestRecharge);
+}
 
 bool Pursuit::HasLaidAside(uint32_t id) const {
     const auto found = m_laidAside.find(id);

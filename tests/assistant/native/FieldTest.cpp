@@ -353,9 +353,16 @@ TEST_F(Field, WhomItComesNoNearerToItLaysAsideLongerEachTimeUnlessHeComes) {
 }
 
 TEST_F(Field, TurnsFromWhomItsBlowsDoNotHurt) {
-    MeetAt(100);  // behind a rock
+    KNpc& monster = MeetAt(100);
     settings.Fight = {.FightMode = 1, .RightHandSkill0 = SkillTables::kFireball};
-    int seconds = 0;
+    const int mana = std::exchange(Own().m_nCurMana, 0);
+    for (int second = 0; second < 200; second++) EXPECT_FALSE(Tick(1));
+    Own().m_nCurMana = mana;
+    for (int second = 0; second < 300; second++) {
+        monster.m_nCurLife = 50 + second % 3;
+        ASSERT_TRUE(Tick(1)) << "it heals, but is hurt";
+    }
+    int seconds = 0;  // behind a rock
     while (Tick(1) && seconds < 1000) seconds++;
     EXPECT_NEAR(seconds, 120, 2);
 }
