@@ -17,7 +17,6 @@ static constexpr auto kLongestWay = 300s;
 static constexpr int kMostItemUses = 3;
 static constexpr auto kPatience = 15s;  // with a portal, a driver and a journey
 static constexpr auto kRunning = 0.8s;
-static constexpr auto kSettling = 5s;  // a server may revive first and move then
 static constexpr std::string_view kNoWayBack = "không trở lại bãi được";
 
 /// Only the way back after a death is independent of the route.
@@ -81,7 +80,7 @@ void TownTrip::ForgetTroubles() {
 }
 
 void TownTrip::Resume() {
-    if (m_trip.state == TripState::WalkBack && InCity() && CurrentMapId() != m_trip.back.map) CancelLogisticTrip();
+    if (m_trip.state == TripState::WalkBack && CurrentMapId() != m_trip.back.map) CancelLogisticTrip();
 }
 
 void TownTrip::CancelLogisticTrip() {
@@ -104,7 +103,7 @@ void TownTrip::Fail(std::string_view why) {
     CancelLogisticTrip();
     m_failures = {m_failures.count + 1, why};
     m_rest.For(15s * m_failures.count);
-    m_astray.For(kSettling);
+    m_astray.For(kPatience);
 }
 
 // --- The states ------------------------------------------------------------------------------------------------------
@@ -112,7 +111,7 @@ void TownTrip::Fail(std::string_view why) {
 void TownTrip::Pass(Seconds step) {
     m_rest.Pass(step);
     if (!InCity()) m_astray.Pass(step);
-    if (!InCity() && OwnCharacter() && OwnCharacter()->IsDead()) m_astray.For(kSettling);
+    if (!InCity() && OwnCharacter() && OwnCharacter()->IsDead()) m_astray.For(kPatience);
     if (!IsActive()) return;
     m_trip.time += step;
     m_trip.timeInState += step;
@@ -185,6 +184,7 @@ void TownTrip::StayInTown(const AutoSettings& settings) {
 
 bool TownTrip::HasReturned() {
     if (CurrentMapId() != m_trip.back.map) return false;
+    m_astray.End();
     if (m_trip.reasons == WrongMap) {
         FinishLogisticTrip();
     } else {

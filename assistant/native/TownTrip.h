@@ -26,7 +26,7 @@ public:
     bool BeginLogisticTrip(const AutoSettings&);
     void Continue(const AutoSettings&);  ///< one step, of a living character
     void Pass(Seconds step);
-    void Resume();  ///< the player has steered: whom he has led from the field to town stays there
+    void Resume();  ///< the player has steered: whom he has led away from the field stays there
     void CancelLogisticTrip();
     void ForgetTroubles();  ///< with other settings all may go well
 
@@ -83,7 +83,7 @@ private:
         std::string_view why{};  ///< the last one, in UTF-8
     } m_failures;
     Pause m_rest;    ///< after one
-    Pause m_astray;  ///< since a death or a failure, until it has been outside the towns for a while
+    Pause m_astray;  ///< since a death or a failure, until it is back or has been outside the towns for a while
 };
 
 }  // namespace native

@@ -384,7 +384,7 @@ TEST_F(Town, ATripOnlyWaitsWhileThePlayerSteers) {
     Give(kPortal);
     settings.RU.Train.Route = {{kStart.x + 300, kStart.y, kField}};
     settings.Recovery.PortalNoManaMedicine = true;
-    while (deeds != "uMbFuF") Play(1s);
+    for (int second = 0; second < 60 && deeds != "uMbFuF"; second++) Play(1s);
     GoTo(kTown);
     logic.ResumeAfterManualMovement();
     Play(60s);
@@ -452,17 +452,21 @@ TEST_F(Town, AfterADeathItGoesBackToWhereItFought) {
     settings = {.Support = {.LogisticTrain = true, .GoDriver = true}};
     settings.Fight.FightMode = 1;
     const auto die = [&] {
+        GoTo(kField);
         Own().m_nActionState = NpcActionState::Death;
         Tick(1);
         EXPECT_EQ(logic.GetLogisticsProgressText(), "Trọng thương");
         Own().m_nActionState = NpcActionState::Stand;
-        Play(1s);  // before the server moves it
+        Play(10s);  // before the server moves it
         GoTo(kTown);
         logic.ResumeAfterManualMovement();
     };
     die();
     EXPECT_EQ(Trip(), "F");
     EXPECT_TRUE(IsBack());
+    GoTo(kTown);
+    Play(60s);
+    EXPECT_FALSE(IsBack()) << "the player has gone there";
 
     settings.Support.GoDriver = false;
     die();
