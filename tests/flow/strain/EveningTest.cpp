@@ -211,6 +211,7 @@ bool Evening::SaysWhy() {
         {"Không đủ tiền mua thuốc", m_now.bag.money.carried < 100},
         {"Chưa chọn cách trở lại bãi", m_now.map == MapId::Village && !town.GoDriver && !town.GoMap},
         {"Chưa bật tự về thành", m_now.map == MapId::Village && !town.LogisticTrain},
+        {"Không trở lại bãi được", town.DriverIndex >= 2 && town.DriverIndex <= 4},  // the village has one ferry
         {"Chưa chọn chiêu đánh", !skill},
         {"Không có chiêu đánh phù hợp", skill && skill->GetEquiptLimited() != kAnyWeapon},
         {"Không đủ nội lực", skill && OwnNpc() && Mana() <= skill->GetSkillCost(OwnNpc())},
