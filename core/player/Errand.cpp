@@ -87,13 +87,6 @@ bool HeedsMoves() {
     return !sits || hasAskedSince || HasSettled();
 }
 
-void TellAgain() {
-    const KNpc& own = *OwnNpc();
-    const bool runs = own.m_nActionState == NpcActionState::Run;
-    if (runs || own.m_nActionState == NpcActionState::Walk) AskToMove({own.m_nDestX, own.m_nDestY}, runs);
-    if (own.m_nActionState == NpcActionState::Stand) TellStop();
-}
-
 void TellStop() {
     ClientPlayer().m_WaitingOrder.reset();
     const MapPoint here = OwnNpc()->GetMpsPos();

@@ -30,8 +30,7 @@ void StepOrders();                        ///< in each logic frame
 bool HasSettled();  ///< for a second it has stood or sat, and the server has caught up
 bool HeedsMoves();  ///< false just after it sat down: the server still answers an older request to move
 
-void TellAgain();  ///< where it goes or stands, for the server has it elsewhere
-void TellStop();   ///< at once. There is no request to stop: the server is asked for a run to where the character is
+void TellStop();  ///< at once. There is no request to stop: the server is asked for a run to where the character is
 
 /// Stops a character that is moving or about to. With `force` the server is told in any case.
 void StopInPlace(bool force);

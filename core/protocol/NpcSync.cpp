@@ -5,7 +5,6 @@
 #include "core/Wrapping.h"
 #include "core/bridge/PendingState.h"
 #include "core/npc/NpcPlace.h"
-#include "core/player/Errand.h"
 #include "core/ports/GameWorldPort.h"
 #include "core/ports/PlacePort.h"
 #include "core/protocol/Characters.h"
@@ -279,7 +278,7 @@ bool SyncNpcMin(PacketReader in) {
 // --- The own position ----------------------------------------------------------------------------------------------------
 
 /// Map pixels by which the client's idea of the own position may differ from the server's.
-constexpr int kLeastDrift = 30, kMostDriftAtRest = 50, kMostDrift = 180;
+constexpr int kLeastDrift = 30, kMostDrift = 180;
 
 int DriftAtItsSpeed(const KNpc& own) {
     constexpr int64_t kFrames = 7;
@@ -297,8 +296,7 @@ bool SyncNpcMinPlayer(PacketReader in) {
 
     const MapPoint here = own->GetMpsPos();
     ZqAutoServerFeedback::Position(own->m_dwServerId, target.x, target.y, here.x, here.y, DriftAtItsSpeed(*own));
-    const bool strays = own->IsPlaced() && !IsWithin(here, target, HasSettled() ? kMostDriftAtRest : kMostDrift);
-    if (!own->IsPlaced() || strays) {
+    if (!own->IsPlaced() || !IsWithin(here, target, kMostDrift)) {
         place.offsetX = std::clamp(offsetX, 0, kFinePerCell);
         place.offsetY = std::clamp(offsetY, 0, kFinePerCell);
         PlaceNpc(own->m_nPoolIndex, place, true);
@@ -306,7 +304,6 @@ bool SyncNpcMinPlayer(PacketReader in) {
         own->m_nHurtHeight = 0;
         own->m_nHurtDestX = own->GetMpsPos().x;
         own->m_nHurtDestY = own->GetMpsPos().y;
-        if (strays) TellAgain();
     }
     own->MarkSynced();
     g_pPlace->StartPainting();

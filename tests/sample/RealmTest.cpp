@@ -95,6 +95,15 @@ TEST(Realm, WhatFailsACheckIsNotedAndNotAnswered) {
     EXPECT_FALSE(bare.player().IsMoving());
 }
 
+TEST(Realm, ARunThatComesNoNearerEnds) {
+    Bare bare;
+    bare.realm.isCalm = true;
+    bare.Arrive();
+    bare.Ask(::Run({0, bare.player().at.y}));  // beyond the map's border
+    for (int step = 0; step < 120 * kSecond; step++) bare.realm.Step();
+    EXPECT_EQ(bare.player().doing, Doing::Stand);
+}
+
 TEST(Realm, AStepIsOnePayload) {
     Bare bare;
     bare.Arrive();

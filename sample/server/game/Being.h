@@ -55,6 +55,8 @@ struct Way {
     int turn = 0;    ///< while it goes round an obstacle, +1 or -1
     int jumpDirection = 0;
     Steps jumpLeft = 0;
+    int nearest = INT32_MAX;  ///< how near it has come to the goal
+    int vainSteps = 0;        ///< since then
 };
 
 /// A character: monster, person, show creature or player.

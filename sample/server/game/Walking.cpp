@@ -84,12 +84,33 @@ static std::optional<int> WayRound(Being& being, int straight, int speed) {
     return {};
 }
 
+static void SetGoal(Way& way, Point goal) {
+    way.goal = goal;
+    way.turn = way.vainSteps = 0;
+    way.nearest = INT32_MAX;
+}
+
+/// The client gives up the run of its own player then.
+static bool IsInVain(Being& being) {
+    constexpr int kMostVainSteps = 180;
+    Way& way = being.way;
+    if (const int distance = Distance(being.at, way.goal); distance <= way.nearest - kCell) {
+        way.nearest = distance;
+        way.vainSteps = 0;
+    }
+    return ++way.vainSteps >= kMostVainSteps;
+}
+
 static void WalkOn(Being& being) {
+    if (being.kind == BeingKind::Player && IsInVain(being)) {
+        SetGoal(being.way, being.way.goal);
+        return Halt(being);
+    }
     // The client lets nobody be slower than a player.
     const int speed = being.doing == Doing::Run ? std::max(being.gait.runSpeed, 10) : std::max(being.gait.walkSpeed, 5);
     std::optional<int> direction;
     if (SquareDistance(being.at, being.way.goal) < speed * speed) {
-        being.way.turn = 0;
+        SetGoal(being.way, being.way.goal);
     } else if (direction = DirectionTo(being.at, being.way.goal); CanStep(being, *direction, speed)) {
         being.way.turn = 0;
     } else {
@@ -102,8 +123,7 @@ static void WalkOn(Being& being) {
 }
 
 void GoTo(Being& being, Point goal, Doing pace) {
-    if (goal != being.way.goal) being.way.turn = 0;
-    being.way.goal = goal;
+    if (goal != being.way.goal) SetGoal(being.way, goal);
     being.doing = pace;
     being.busy = being.way.jumpLeft = 0;
     if (!being.watchers.empty()) TellOthers(being, Report::Motion(being));

@@ -227,6 +227,8 @@ TEST_F(Characters, OneThatIsRemovedLeavesItsCellButTheOwnStays) {
 
 TEST_F(Characters, TheOwnPositionIsCorrectedOnlyWhenItIsFarOff) {
     ZqAutoServerFeedback::SetContext(kOwn, 1);
+    rig.Step(kFramesPerSecond);
+    rig.Forget();
     const std::pair<MapPoint, MapPoint> rows[] = {
         {{5556, 10572}, {5376, 10752}}, {{5557, 10752}, {5557, 10752}},
         {{5700, 10752}, {5557, 10752}},  // over a border, but near
@@ -239,32 +241,7 @@ TEST_F(Characters, TheOwnPositionIsCorrectedOnlyWhenItIsFarOff) {
     }
     EXPECT_TRUE(Place::At({20000 - 512, 30000 + 1024}).IsPlaced());
     EXPECT_EQ(ZqAutoServerFeedback::Read(0).mismatchCount, 3u);
-}
-
-TEST_F(Characters, WhoHasRestedForASecondStandsWhereTheServerSays) {
-    const MapPoint home = own.GetMpsPos();
-    GoTo({home.x + 20, home.y}, true);
-    for (const auto& [frames, distance, moved] : {std::tuple{10, 51, false}, {12, 50, false}, {0, 51, true}}) {
-        rig.Step(frames);
-        const MapPoint here = own.GetMpsPos();
-        Hear(OwnAt(here.x + distance, here.y));
-        EXPECT_EQ(own.GetMpsPos().x - here.x, moved ? distance : 0) << frames;
-    }
-}
-
-TEST_F(Characters, WhoIsPutElsewhereTellsAgainWhereItGoesOrStands) {
-    const MapPoint home = own.GetMpsPos(), goal{home.x + 500, home.y}, aside{home.x + 100, home.y};
-    const auto lastTold = [&] { return practice::Get<MapPoint>(rig.sent.back(), 1); };
-    GoTo(goal, true);
-    rig.Step(30);
-    rig.Forget();
-    Hear(OwnAt(home.x, home.y));
-    EXPECT_EQ(lastTold(), goal);
-
-    own.ProcNetCommand(NPCCMD::Stand);
-    rig.Step(30);
-    Hear(OwnAt(aside.x, aside.y));
-    EXPECT_EQ(lastTold(), aside);
+    EXPECT_EQ(rig.sent.size(), 0u);
 }
 
 TEST_F(Characters, AForcedPositionTakesTheWindowAlongForTheOwnCharacterOnly) {

@@ -121,7 +121,8 @@ bool HastyOrders::IsAtRest() {
 }
 
 testing::AssertionResult HastyOrders::EndAlike() {
-    constexpr int kFarthest = 80, kMostFrames = 500;
+    constexpr int kMostApart = 180;  // map pixels on each axis: from there on the client moves the character
+    constexpr int kMostFrames = 500;
     constexpr int kReport = 12;  // frames in which the server says at least once where the character is
     server.Calm();
     server.Do(character, [](Realm& realm, practice::Player& own) {
@@ -138,7 +139,9 @@ testing::AssertionResult HastyOrders::EndAlike() {
     Doing doing{};
     server.Do(character, [&](Realm&, practice::Player& own) { there = own.at, doing = own.doing; });
     const int does = static_cast<int>(Own().m_nActionState);
-    if (atRest == kReport && does == static_cast<int>(doing) && SquareDistance(Here(), there) <= kFarthest * kFarthest)
+    const Point apart = Here() - there;
+    if (atRest == kReport && does == static_cast<int>(doing) && std::abs(apart.x) <= kMostApart &&
+        std::abs(apart.y) <= kMostApart)
         return testing::AssertionSuccess();
     return testing::AssertionFailure() << "the client does " << does << " at " << testing::PrintToString(Here())
                                        << ", the server " << static_cast<int>(doing) << " at "
