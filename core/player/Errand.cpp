@@ -32,25 +32,21 @@ void EndErrand() {
 
 // --- Orders --------------------------------------------------------------------------------------------------------------
 
-static bool IsBusy(const KNpc& own) { return !own.m_bReady || ClientPlayer().m_nBusyFrames > 0; }
-
-static void CarryOutOrder() {
+/// False: too soon after the last request to move.
+static bool Tell(const PlayerControls::Order& order) {
     KPlayer& player = ClientPlayer();
-    KNpc* const own = OwnNpc();
-    if (!own || !player.m_WaitingOrder) return;
-    const auto [command, goal, isCommanded] = *player.m_WaitingOrder;
-    const bool moves = command == NPCCMD::Walk || command == NPCCMD::Run;
-    if ((!isCommanded && IsBusy(*own)) || (moves && !player.MayMove())) return;
-
-    player.m_WaitingOrder.reset();
-    if (!isCommanded) own->SendSerCommand(command, goal.x, goal.y);
-    if (!moves) {
+    if (order.command == NPCCMD::Sit || order.command == NPCCMD::Stand) {
         player.m_nRestFrames = 0;  // its last request to move is older than that
-        return SendClientCmdSit(command == NPCCMD::Sit);
+        SendClientCmdSit(order.command == NPCCMD::Sit);
+        return true;
     }
-    (command == NPCCMD::Run ? SendClientCmdRun : SendClientCmdWalk)(goal.x, goal.y);
+    if (!player.MayMove()) return false;
+    (order.command == NPCCMD::Run ? SendClientCmdRun : SendClientCmdWalk)(order.goal.x, order.goal.y);
     player.m_nFramesSinceMove = 0;
+    return true;
 }
+
+static bool IsBusy(const KNpc& own) { return !own.m_bReady || ClientPlayer().m_nBusyFrames > 0; }
 
 static void Give(PlayerControls::Order order) {
     KNpc* const own = OwnNpc();
@@ -59,8 +55,8 @@ static void Give(PlayerControls::Order order) {
         own->SendSerCommand(order.command, order.goal.x, order.goal.y);
         order.isCommanded = true;
     }
-    ClientPlayer().m_WaitingOrder = order;
-    CarryOutOrder();
+    const bool isTold = Tell(order);
+    ClientPlayer().m_WaitingOrder = isTold && order.isCommanded ? std::nullopt : std::optional(order);
 }
 
 void GoTo(MapPoint goal, bool run) { Give({run ? NPCCMD::Run : NPCCMD::Walk, goal}); }
@@ -75,7 +71,12 @@ void StepOrders() {
     const bool rests = own->m_nActionState == NpcActionState::Stand || own->m_nActionState == NpcActionState::Sit;
     player.m_nRestFrames = rests ? WrapAdd(player.m_nRestFrames, 1) : 0;
     player.m_nBusyFrames = own->m_bReady ? std::max(player.m_nBusyFrames - 1, 0) : kServerLag;
-    CarryOutOrder();
+    if (!IsBusy(*own) && player.m_WaitingOrder) Give(*player.m_WaitingOrder);
+}
+
+void CallOffOrder() {
+    const auto& order = ClientPlayer().m_WaitingOrder;
+    if (order && !order->isCommanded) TellStop();
 }
 
 bool HasSettled() { return ClientPlayer().m_nRestFrames >= kFramesPerSecond; }
@@ -99,6 +100,7 @@ void StopInPlace(bool force) {
     const bool moves = own->m_nActionState == NpcActionState::Walk || own->m_nActionState == NpcActionState::Run ||
                        own->m_nCmdKind == NPCCMD::Walk || own->m_nCmdKind == NPCCMD::Run;
     if (moves || force) TellStop();
+    CallOffOrder();
     if (moves) own->SendSerCommand(NPCCMD::Stand);
     ClientPlayer().m_WaitingOrder.reset();  // who pursues a target stands until the server answers
 }

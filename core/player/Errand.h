@@ -19,12 +19,14 @@ void EndErrand();
 
 // --- Orders --------------------------------------------------------------------------------------------------------------
 
-// The server is told of one goal in KPlayer::kMovePause logic frames, and heeds no order in the middle of a blow. The last
-// order that comes too soon waits until then, unless the character gets another command.
+// The server is told of an order at once, but of one goal in KPlayer::kMovePause logic frames. In the middle of a blow the
+// character cannot obey, and a server may not heed it, so the order is given once more afterwards. Only the last one waits,
+// unless the character gets another command.
 
 void GoTo(MapPoint goal, bool run);       ///< it sets out at once, or when its blow is done
 void AskToMove(MapPoint goal, bool run);  ///< it moves when the server answers
 void SitOrStand(bool sit);                ///< at once, or when its blow is done
+void CallOffOrder();                      ///< that waits for the end of a blow: who attacks means it no more
 void StepOrders();                        ///< in each logic frame
 
 bool HasSettled();  ///< for a second it has stood or sat, and the server has caught up

@@ -38,7 +38,7 @@ struct PlayerControls {
     struct Order {
         NPCCMD command{};  ///< to walk, run, sit or stand
         MapPoint goal;
-        bool isCommanded = false;  ///< only the server has still to hear of it
+        bool isCommanded = false;  ///< or moves only when the server answers
     };
     std::optional<Order> m_WaitingOrder;
     int m_nBusyFrames = 0;  ///< until it takes the next order

@@ -66,6 +66,7 @@ bool KCoreShell::LockSomeoneAction(int npcIndex) {
         return ZqBeginPersonInteraction(npcIndex, *reason);
 
     EndWalks();
+    CallOffOrder();
     // In the middle of a blow no skill can be chosen: the next one strikes the new target.
     if (relation != NpcRelation::Enemy || Npc[npcIndex].m_cStallOpen || !own->m_bReady) {
         own->m_nAttackTarget = npcIndex;

@@ -85,6 +85,7 @@ bool KNpcAI::mainSkillattack(int index, bool rightHand) {
         return false;
     }
     if (!GetReadyToFight(own)) return false;
+    CallOffOrder();
 
     const KNpc* present = FindNpc(own.m_nAttackTarget);
     own.m_nAttackTarget = 0;

@@ -119,30 +119,34 @@ TEST_F(Pursuit, WithNobodyToAttackTheCharacterStopsForTheServerToo) {
     EXPECT_EQ(own.m_nActionState, NpcActionState::Stand);
 }
 
-TEST_F(Pursuit, AnOrderDuringABlowIsCarriedOutAfterIt) {
+TEST_F(Pursuit, AnOrderDuringABlowIsToldAtOnceAndCarriedOutAfterIt) {
     const struct {
         std::function<void()> give;
-        const char* told;
+        const char *toldAtOnce, *toldAfterwards;
+        NpcActionState does;
     } orders[] = {
-        {[] { GoTo(At(500, 0), true); }, "run 500,0"},
+        {[] { GoTo(At(500, 0), true); }, "run 500,0", "run 500,0", NpcActionState::Run},
+        {[] { SitOrStand(true); }, "sit", "sit", NpcActionState::Sit},
         {[&] {
              const int person = Add({.row = 1, .kind = 3}, 500, 0).m_nPoolIndex;
              ZqBeginPersonInteraction(person, ZqPersonAction::TalkToNpc);
          },
-         "run 300,0"},
+         "", "run 300,0", NpcActionState::Run},
     };
     for (const auto& order : orders) {
+        SCOPED_TRACE(&order - orders);
+        own.ProcNetCommand(NPCCMD::Stand);
         Put(own, 0, 0);
         Step(72);
         ASSERT_EQ(ZqSkillCast::Issue(kBall, At(0, 100).x, At(0, 100).y, false), ZqSkillCast::Result::Issued);
         Step(6);
         TakeRequests();
         order.give();
-        for (; !own.m_bReady; Step()) EXPECT_EQ(TakeRequests(), "") << "the server would hear of it, or not";
+        EXPECT_EQ(TakeRequests(), order.toldAtOnce);
+        for (; !own.m_bReady; Step()) EXPECT_EQ(TakeRequests(), "");
         Step(4);
-        EXPECT_EQ(TakeRequests(), order.told);
-        EXPECT_GT(FromHome(own.GetMpsPos()).x, 0) << order.told;
-        StopInPlace(false);
+        EXPECT_EQ(TakeRequests(), order.toldAfterwards);
+        EXPECT_EQ(own.m_nActionState, order.does);
     }
 }
 
@@ -154,6 +158,26 @@ TEST_F(Pursuit, ATapOnAnEnemyDuringABlowAtAnotherChangesTheTarget) {
     TakeRequests();
     Step(40);
     EXPECT_EQ(TakeRequests(), "skill 10 at -1,20002");
+}
+
+TEST_F(Pursuit, AnAttackOrAStopCallsOffTheOrderThatWaitsForTheEndOfABlow) {
+    const int monster = Monster(0, 100).m_nPoolIndex;
+    const std::function<void()> events[] = {[&] { g_pCoreShell->LockSomeoneAction(monster); },
+                                            [&] { NpcAI.mainSkillattack(index, false); }, [] { StopInPlace(false); }};
+    for (const auto& happen : events) {
+        SCOPED_TRACE(&happen - events);
+        ASSERT_TRUE(g_pCoreShell->LockSomeoneAction(monster));
+        while (own.m_bReady) Step();
+        TakeRequests();
+        GoTo(At(-500, 0), true);
+        happen();
+        EXPECT_EQ(TakeRequests(), "run -500,0 run 0,0");
+        while (!own.m_bReady) Step();
+        Step(4);
+        EXPECT_EQ(TakeRequests(), "") << "the skill is cooling down";
+        EXPECT_EQ(FromHome(own.GetMpsPos()), MapPoint(0, 0));
+        Step(72);
+    }
 }
 
 TEST_F(Pursuit, EndsWhenTheTargetJumpsDiesOrGoes) {
