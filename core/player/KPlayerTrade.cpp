@@ -6,9 +6,9 @@
 #include "core/changes/CoreDataChanged.h"
 #include "core/changes/PlayerChanges.h"
 #include "core/npc/KNpc.h"
-#include "core/player/Errand.h"
 #include "core/player/KPlayer.h"
 #include "core/player/KTeam.h"
+#include "core/player/PersonInteraction.h"
 #include "core/send/ClientMessage.h"
 #include "core/shell/SystemMessage.h"
 #include "core/world/KNpcSet.h"
@@ -102,15 +102,13 @@ static void RestartTrade(KPlayer& player, int partnerId) {
 }
 
 static void OpenTradeWindow(const KPlayer& player, int partnerId) {
-    EndErrand();
-    StopInPlace(false);
+    ZqClearLocalInteraction(OwnNpcIndex(), "trade");
     const int partner = NpcSet.SearchID(partnerId);
     const bool named = partner && !Npc[partner].m_szName.empty();
     const std::string& name = named ? Npc[partner].m_szName : player.m_Trade.m_PartnerName;
     CoreDataChanged(CoreDataChangedId::TradeOpen{KUiPlayerItem::Named(name, partnerId, partner)});
 
-    KNpc* const own = player.Character();
-    if (own && own->m_nActionState == NpcActionState::Sit) own->SendSerCommand(NPCCMD::Stand);
+    if (KNpc* const own = player.Character()) own->SendSerCommand(NPCCMD::Stand);
 }
 
 bool KPlayer::s2cTradeChangeState(PacketReader message) {

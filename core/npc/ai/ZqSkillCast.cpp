@@ -5,7 +5,6 @@
 #include "core/npc/ai/Pursuit.h"
 #include "core/npc/skill/KSkillManager.h"
 #include "core/player/CastCheck.h"
-#include "core/player/Errand.h"
 #include "core/send/Senders.h"
 #include "core/world/KNpcSet.h"
 #include "core/world/KSubWorld.h"
@@ -128,7 +127,6 @@ Result ZqSkillCast::Issue(int skill, int x, int y, bool notify) {
     if (!MayCast(own, command, notify) || !own.SetActiveSkill(own.m_SkillList.FindSame(skill)))
         return Result::Unavailable;
 
-    StopInPlace(false);  // the server may refuse the cast, and would let it run on
     const bool atNpc = command.x == kAimAtNpc;
     l_intents.pending = command;
     l_intents.pendingTargetId = atNpc ? Npc[command.y].m_dwServerId : 0;

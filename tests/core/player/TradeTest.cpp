@@ -1,6 +1,7 @@
 #include "core/item/KItemSet.h"
 #include "core/player/Errand.h"
 #include "core/player/KTeam.h"
+#include "core/player/PersonInteraction.h"
 #include "tests/core/player/PlayerTest.h"
 
 class Trades : public PlayerTest {
@@ -54,16 +55,26 @@ TEST_F(Trades, TheStartClosesThePartyAndStandsTheCharacterUp) {
     EXPECT_EQ(own.m_nCmdKind, NPCCMD::Stand);
 }
 
-TEST_F(Trades, TheStartStopsWhoRuns) {
-    own.m_nAttackTarget = rig.Meet({.x = home.x + 800, .y = home.y});
-    GoTo(Beside(500), true);
-    Play(3);
-    SetState(kTrading);
-    rig.Forget();
-    const MapPoint here = own.GetMpsPos();
-    Play(10);
-    EXPECT_EQ(own.GetMpsPos(), here);
-    EXPECT_EQ(rig.Wire(Request::Run.id).size(), 0u);
+TEST_F(Trades, TheStartStopsWhoRunsWithoutAMessage) {
+    const int elder = rig.Meet({.id = 30001, .x = home.x + 800, .y = home.y, .row = 1, .kind = 3});
+    const int goblin = rig.Meet({.x = home.x + 800, .y = home.y});
+    const std::function<void()> runs[] = {
+        [&] { GoTo(Beside(500), true); },
+        [&] { own.m_nAttackTarget = goblin; },
+        [&] { ZqBeginPersonInteraction(elder, ZqPersonAction::TalkToNpc); },
+    };
+    for (const auto& run : runs) {
+        SCOPED_TRACE(&run - runs);
+        run();
+        Play(3);
+        rig.Forget();
+        SetState(kTrading);
+        const MapPoint here = own.GetMpsPos();
+        Play(10);
+        EXPECT_EQ(own.GetMpsPos(), here);
+        EXPECT_EQ(rig.Wire(Request::Run.id).size(), 0u);
+        Decide(false);
+    }
 }
 
 TEST_F(Trades, RequestsDependOnWhetherATradeRuns) {

@@ -62,7 +62,7 @@ TEST_F(Farming, FightsWithinItsLeashAndIsWalkedBackToATenth) {
     Put(own, 31, 0);
     EXPECT_EQ(Farm(2), "walk 0,0");
     Put(own, 30, 0);
-    EXPECT_EQ(Farm(2), "run 30,0 skill 53 at -1,20003");
+    EXPECT_EQ(Farm(2), "skill 53 at -1,20003");
 }
 
 TEST_F(Farming, TheLeashIsTiedAnewAndATripHomePausesAll) {

@@ -1,5 +1,6 @@
 // The own character obeys at once, and the server a little later. In whatever haste its orders come, both must end up alike.
 
+#include "core/npc/ai/Pursuit.h"
 #include "core/player/Errand.h"
 #include "core/player/PersonInteraction.h"
 #include "core/player/Pickup.h"
@@ -125,6 +126,7 @@ testing::AssertionResult HastyOrders::EndAlike() {
     constexpr int kMostFrames = 500;
     constexpr int kReport = 12;  // frames in which the server says at least once where the character is
     server.Calm();
+    ForgetTargets(Own());  // or it may strike at who is gone, and the server hears of no blow
     server.Do(character, [](Realm& realm, practice::Player& own) {
         for (Being* const being : std::vector(own.map->beings))
             if (being->kind == BeingKind::Monster) realm.Remove(*being);
