@@ -42,6 +42,7 @@ struct PlayerControls {
     };
     std::optional<Order> m_WaitingOrder;
     int m_nBusyFrames = 0;  ///< until it takes the next order
+    NpcRef m_TappedInBlow;  ///< an enemy; the main skill is chosen for it when the blow is done
     int m_nRestFrames = 0;  ///< for which it has stood or sat
     std::array<bool, 2> m_bButtonDown{};
 

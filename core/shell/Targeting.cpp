@@ -67,9 +67,9 @@ bool KCoreShell::LockSomeoneAction(int npcIndex) {
 
     EndWalks();
     CallOffOrder();
-    // In the middle of a blow no skill can be chosen: the next one strikes the new target.
+    // In the middle of a blow no skill can be chosen.
     if (relation != NpcRelation::Enemy || Npc[npcIndex].m_cStallOpen || !own->m_bReady) {
-        own->m_nAttackTarget = npcIndex;
+        own->m_nAttackTarget = ClientPlayer().m_TappedInBlow = npcIndex;
         return true;
     }
     if (LockSomeoneUseSkill(npcIndex, GetGameData(GameDataKind::QuickSlotItems{}).leftSkill.id)) return true;

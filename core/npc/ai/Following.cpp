@@ -13,6 +13,7 @@
 #include "core/world/KObj.h"
 
 #include <optional>
+#include <utility>
 
 namespace {
 
@@ -66,6 +67,8 @@ void KNpcAI::FollowPeople(int targetIndex) {
         follower.m_nAttackTarget = 0;
         ZqBeginPersonInteraction(targetIndex, *action);
     } else if (relation == NpcRelation::Enemy) {
+        if (std::exchange(ClientPlayer().m_TappedInBlow, 0) == targetIndex)
+            ActivateButtonSkill(follower, AttackButton::Left);
         Attack(follower, target, distance);
     } else if (target.IsPlayerKind()) {
         Accompany(follower, target, distance);

@@ -86,6 +86,7 @@ bool KNpcAI::mainSkillattack(int index, bool rightHand) {
     }
     if (!GetReadyToFight(own)) return false;
     CallOffOrder();
+    ClientPlayer().m_TappedInBlow = 0;
 
     const KNpc* present = FindNpc(own.m_nAttackTarget);
     own.m_nAttackTarget = 0;

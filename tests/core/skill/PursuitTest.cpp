@@ -28,7 +28,7 @@ struct Pursuit : testing::Test, SkillRig {
                        .Skill(20, {{"HorseLimit", 2}})
                        .Skill(kSwordOnly, {{"TargetEnemy", 1}, {"AttackRadius", 300}, {"EqtLimit", 0}})
                        .Skill(kThrust, {{"TargetEnemy", 1}, {"TargetOnly", 1}, {"AttackRadius", 50}}),
-                   {{53}, {kBall}, {20}, {kSwordOnly}, {kThrust}}) {
+                   {{53}, {kBall}, {20}, {kSwordOnly}, {kThrust}, {SkillTables::kBlessing}}) {
         ClientPlayer().SetLeftSkill(kBall);
         own.SetActiveSkill(own.m_SkillList.FindSame(kBall));
     }
@@ -158,6 +158,17 @@ TEST_F(Pursuit, ATapOnAnEnemyDuringABlowAtAnotherChangesTheTarget) {
     TakeRequests();
     Step(40);
     EXPECT_EQ(TakeRequests(), "skill 10 at -1,20002");
+}
+
+TEST_F(Pursuit, WhoIsTappedWhileTheCharacterBlessesItselfIsAttacked) {
+    const KNpc& monster = Monster(0, 100);
+    ASSERT_EQ(ZqSkillCast::Issue(SkillTables::kBlessing, kAimAtNpc, index, false), ZqSkillCast::Result::Issued);
+    while (own.m_bReady) Step();
+    EXPECT_TRUE(g_pCoreShell->LockSomeoneAction(monster.m_nPoolIndex));
+    GoTo(monster.GetMpsPos(), true);  // a tap does both
+    TakeRequests();
+    Step(40);
+    EXPECT_EQ(TakeRequests(), "skill 10 at -1,20001");
 }
 
 TEST_F(Pursuit, AnAttackOrAStopCallsOffTheOrderThatWaitsForTheEndOfABlow) {
