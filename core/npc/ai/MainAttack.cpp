@@ -100,7 +100,10 @@ bool KNpcAI::mainSkillattack(int index, bool rightHand) {
     if (!ActivateButtonSkill(own, rightHand ? AttackButton::Right : AttackButton::Left)) return false;
     if (!enemy) {
         StopInPlace(false);
-        own.SendSerCommand(NPCCMD::Stand);  // who sits gets up
+        if (own.m_nActionState == NpcActionState::Sit)
+            SitOrStand(false);
+        else
+            own.SendSerCommand(NPCCMD::Stand);
     }
     if (!enemy || Npc[enemy].IsDead()) return false;
     ZqSkillCast::SelectTarget(own.m_nActiveSkillId, enemy);

@@ -251,6 +251,10 @@ TEST_F(Pursuit, SearchGoesColumnByColumn) {
 TEST_F(Pursuit, ButtonFindsAnEnemyKeepsItAndTheFramesAttack) {
     EXPECT_FALSE(NpcAI.mainSkillattack(index, false));
     EXPECT_EQ(own.m_nCmdKind, NPCCMD::Stand);
+    own.m_nActionState = NpcActionState::Sit;
+    EXPECT_FALSE(NpcAI.mainSkillattack(index, false));
+    EXPECT_EQ(own.m_nCmdKind, NPCCMD::Stand);
+    EXPECT_EQ(TakeRequests(), "sit") << "no more";
 
     Monster(0, 400);
     const KNpc& near = Monster(150, 0);
