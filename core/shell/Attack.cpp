@@ -98,7 +98,6 @@ static bool PicksItsOwnTarget(const ISkill& skill) {
 }
 
 static bool LockedTargetFits(const KNpc& own, const ISkill& skill) {
-    if (!IsNpcIndex(own.m_nAttackTarget)) return false;
     const int accepted =
         (skill.IsTargetEnemy() ? NpcRelation::Enemy : 0) | (skill.IsTargetAlly() ? NpcRelation::Ally : 0) |
         (skill.IsTargetSelf() ? NpcRelation::Self : 0) | (skill.IsTargetOther() ? NpcRelation::Dialog : 0);

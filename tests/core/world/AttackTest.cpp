@@ -8,11 +8,11 @@
 
 namespace {
 
-enum Skill { kPunch = 1, kBolt = 10, kWave, kFarWave, kPlainWave, kShield, kAura, kLeap = 210 };
+enum Skill { kPunch = 1, kBolt = 10, kWave, kFarWave, kPlainWave, kShield, kAura, kNet, kLeap = 210 };
 
 void AddSkills(GameFolder& folder) {
     std::string table =
-        "SkillName\tSkillId\tSkillStyle\tAttackRadius\tTargetOnly\tTargetEnemy\tTargetSelf\tIsAura\n"
+        "SkillName\tSkillId\tSkillStyle\tAttackRadius\tTargetOnly\tTargetEnemy\tTargetSelf\tIsAura\tTargetObj\n"
         "punch\t1\t0\t50\t1\t1\n"
         "bolt\t10\t0\t300\t1\t1\n"
         "wave\t11\t0\t30\t0\t1\n"
@@ -20,6 +20,7 @@ void AddSkills(GameFolder& folder) {
         "plain wave\t13\t0\t0\t0\t1\n"
         "shield\t14\t2\t0\t0\t0\t1\n"
         "aura\t15\t2\t0\t0\t0\t1\t1\n"
+        "net\t16\t0\t300\t0\t1\t0\t0\t1\n"
         "leap\t210\t2\t400\n";
     for (int row = 0; row < kLeap; row++) table += "unused\n";  // no id above the table's height is served
     folder.AddLoose("settings/skills.txt", table);
@@ -40,7 +41,8 @@ struct Fighter {
     }
 
     CoreRig rig{AddSkills};
-    KNpc& own = Npc[rig.EnterWorld({}, {{kBolt}, {kWave}, {kFarWave}, {kPlainWave}, {kShield}, {kAura}, {kLeap}})];
+    KNpc& own =
+        Npc[rig.EnterWorld({}, {{kBolt}, {kWave}, {kFarWave}, {kPlainWave}, {kShield}, {kAura}, {kNet}, {kLeap}})];
     KCoreShell& shell = *g_pCoreShell;
     KPlayer& player = ClientPlayer();
 };
@@ -78,6 +80,14 @@ TEST_F(Attack, AnUnlearnedPunchGivesWayToTheWeaponsSkill) {
     EXPECT_TRUE(shell.MainAttack(AttackSide::Left));
     EXPECT_TRUE(own.m_nActiveSkillId == kBolt && player.m_nLeftSkill == kBolt);
     EXPECT_EQ(own.m_nAttackTarget, goblin);
+}
+
+TEST_F(Attack, ASkillForObjectsLooksForAnEnemyToo) {
+    const int goblin = rig.Meet();
+    player.SetLeftSkill(kNet);
+    EXPECT_TRUE(shell.MainAttack(AttackSide::Left));
+    EXPECT_EQ(own.m_nAttackTarget, goblin);
+    EXPECT_EQ(Cast(), kNoCast);
 }
 
 TEST_F(Attack, ALockedEnemyIsKept) {
