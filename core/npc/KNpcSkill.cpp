@@ -144,8 +144,7 @@ void KNpc::DoSkill(int x, int y) {
 }
 
 bool KNpc::Cost(NPCATTRIB kind, int amount, bool testOnly) {
-    if (!IsPlayer()) return true;
-    if (static_cast<size_t>(kind) >= std::size(kPools)) return false;
+    if (!IsPlayer() || static_cast<size_t>(kind) >= std::size(kPools)) return true;
 
     int& value = this->*kPools[static_cast<size_t>(kind)];
     if (amount > 0 && value <= amount) return false;

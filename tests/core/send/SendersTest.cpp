@@ -90,10 +90,12 @@ TEST(Senders, ASkillThatCannotBeUsedIsNotSent) {
                     .Skill(4, {{"ReqLevel", 11}})
                     .Skill(5, {{"CostValue", 100}})
                     .Skill(6, {{"CostValue", 900}, {"SkillCostType", 1}})
-                    .Skill(7, {{"HorseLimit", 2}}));
-    rig.EnterWorld({.mana = 100}, {{3}, {4}, {5}, {6}, {7}});
+                    .Skill(7, {{"HorseLimit", 2}})
+                    .Skill(9, {{"CostValue", 900}, {"SkillCostType", 3}}));
+    rig.EnterWorld({.mana = 100}, {{3}, {4}, {5}, {6}, {7}, {9}});
     const std::pair<int, std::string> rows[] = {
         {3, ""},
+        {9, ""},
         {6, "Khong du the luc de dung ky nang. Can 900, hien co 200."},
         {53, ""},
         {4, "Ky nang 4 can cap 11 moi su dung. Cap hien tai 10."},
