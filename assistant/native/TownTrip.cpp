@@ -49,11 +49,12 @@ static std::string_view WhyNoWayBack(const PCAutoSupportSettings& wish) {
 
 bool TownTrip::BeginLogisticTrip(const AutoSettings& settings) {
     if (IsActive() || m_rest.Holds()) return false;
-    const uint32_t reasons = settings.RU.Train.Enable ? m_unmet.Due(settings) : 0;
+    const uint32_t due = m_unmet.Due(settings), reasons = settings.RU.Train.Enable ? due : 0;
     const MapPlace back = ReturnPlace(reasons, settings);
     const bool isAstray = m_astray.Holds() && InCity() && back.map != CurrentMapId();
     if (!reasons && !isAstray) {
         m_failures = {};
+        if (due && !InCity()) m_failures.why = "chưa bật đi theo lộ trình";
         return false;
     }
     if (!InCity()) {

@@ -490,7 +490,7 @@ TEST_F(Town, LeavesTheFieldOnlyForTheRouteAndWithAWayBackAndTheTownOnlyIfItWasSe
     EXPECT_TRUE(stays("Chưa bật tự đánh; hết phù dịch chuyển, chưa chọn cách trở lại bãi khác"));
     settings.Support.GoDriver = true;
     settings.RU.Train.Enable = false;
-    EXPECT_TRUE(stays("Chưa bật tự đánh"));
+    EXPECT_TRUE(stays("Chưa bật tự đánh; chưa bật đi theo lộ trình"));
 
     GoTo(kTown);
     EXPECT_TRUE(stays("Chưa bật tự đánh"));
