@@ -186,7 +186,7 @@ TEST_F(Pursuit, AnAttackOrAStopCallsOffTheOrderThatWaitsForTheEndOfABlow) {
         while (!own.m_bReady) Step();
         Step(4);
         EXPECT_EQ(TakeRequests(), "") << "the skill is cooling down";
-        EXPECT_EQ(FromHome(own.GetMpsPos()), MapPoint(0, 0));
+        ASSERT_EQ(FromHome(own.GetMpsPos()), MapPoint(0, 0));  // from afar it would never strike again
         Step(72);
     }
 }
