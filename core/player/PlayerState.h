@@ -38,7 +38,7 @@ struct PlayerControls {
     struct Order {
         NPCCMD command{};  ///< to walk, run, sit or stand
         MapPoint goal;
-        bool isCommanded = false;  ///< or moves only when the server answers
+        bool isCommanded = false;  ///< the character has set about it, or waits for the server to move it
     };
     std::optional<Order> m_WaitingOrder;
     int m_nBusyFrames = 0;  ///< until it takes the next order
