@@ -112,7 +112,8 @@ void KMapMusic::EnterStage(int mapId) {
 }
 
 void KMapMusic::GoOnFighting() {
-    if (IsOver() && m_stage && !m_stage->tracks.empty()) PlayRandomTrack();
+    const bool isOver = IsOver();  // which follows the player's volume, also where there is nothing to play
+    if (isOver && m_stage && !m_stage->tracks.empty()) PlayRandomTrack();
 }
 
 void KMapMusic::PlayRandomTrack() {
