@@ -23,6 +23,7 @@ public:
     AutoSettings& Settings() { return m_file.settings; }         ///< edited in place; one of the next two must follow
     void NotifySettingsChanged() { ReconfigureLuaIfRunning(); }  ///< tells a running session
     bool SaveSettings() { return m_file.SaveSettings(); }        ///< the same, and writes them; false: not written
+    bool StoreSettings() { return m_file.StoreSettings(); }      ///< only writes what a session knows already
     /// Stops the session. False: the file could not be replaced, and nothing has changed.
     bool ResetSettings();
 

@@ -100,6 +100,12 @@ void SettingsFile::WriteVersion(bool allowActivePak) {
 }
 
 bool SettingsFile::SaveSettings() {
+    const bool stored = StoreSettings();
+    m_listener.ReconfigureLuaIfRunning();  // the new values hold even so
+    return stored;
+}
+
+bool SettingsFile::StoreSettings() {
     if (m_ProfilePath.empty()) return false;
     NormalizeMovementModes(true);
     int& grace = settings.RU.Combat.NoDamageGraceSeconds;
@@ -108,9 +114,7 @@ bool SettingsFile::SaveSettings() {
     WriteName(m_Ini, m_CharacterName);
     WriteAutoSettings(m_Ini, settings);
     WriteVersion(m_AllowActivePak);
-    const bool saved = m_ProfileWritable && Store();
-    m_listener.ReconfigureLuaIfRunning();  // the new values hold even so
-    return saved;
+    return m_ProfileWritable && Store();
 }
 
 bool SettingsFile::ResetSettings() {

@@ -25,6 +25,7 @@ public:
     /// The game path of the character's file, and its name in UTF-8. With an empty path there are only the defaults.
     void LoadSettings(std::string_view path, std::string_view characterName);
     bool SaveSettings();
+    bool StoreSettings();  ///< the same without a word to the listener, who knows them already
     bool ResetSettings();  ///< false: the file could not be replaced, and nothing has changed
 
     /// Fighting around a point and along a route exclude each other. With `preferNew` the one wins that was off at the last

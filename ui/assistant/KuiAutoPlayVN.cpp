@@ -45,6 +45,11 @@ void KuiAutoPlayVN::_removeDelegate(bool show) {
     PlaceFrame({room.width * (show ? 0.5f : 2.f), room.height / 2});
 }
 
+void KuiAutoPlayVN::onExit() {
+    m_core.StoreSettings();
+    GameWindow::onExit();
+}
+
 bool KuiAutoPlayVN::touchBegan(const Touch& touch) {
     m_drag.Begin(frame(), touch);
     return frame().hit(touch.point);

@@ -28,6 +28,7 @@ public:
 
     bool ruSyncInputsToCore();  ///< true: a setting has changed
 
+    void onExit() override;  ///< stores what was set; what was only typed is dropped
     bool touchBegan(const engine::Touch&) override;
     void touchMoved(const engine::Touch& touch) override { m_drag.Move(frame(), touch); }
     void touchEnded(const engine::Touch&) override { m_drag.End(); }

@@ -3,6 +3,7 @@
 #include "base/text/Literals.h"
 #include "core/item/KBuySell.h"
 #include "core/player/KPlayer.h"
+#include "tests/assistant/ScriptPack.h"
 #include "tests/ui/assistant/AutoWindowTest.h"
 #include "ui/assistant/MedicineGoods.h"
 #include "ui/assistant/SkillSlots.h"
@@ -54,6 +55,22 @@ TEST_F(AutoWindowTest, ASwitchEnablesOthersAndIsNotSavedAtOnce) {
     Tap(caption);
     EXPECT_TRUE(settings.RU.Loot.PickInTown);
     EXPECT_EQ(Stored(), before);
+}
+
+TEST_F(AutoWindowTest, SwitchesAreStoredWhenTheWindowGoesWithoutAWordToARunningScript) {
+    folder.OpenPacks(
+        {ActingScript("told = 0 function Auto_OnConfig() told = told + 1 end "
+                      "function Auto_OnTick() return nil, told .. ' times' end")});
+    core.StartAuto();
+    KuiAutoPlayVN* const window =
+        Open(TestLayout().Add("Toggle", "loot.in_town").Add("Number", "logistics.buy_hp_count"));
+    hand.Switch("loot.in_town");
+    hand.Type("logistics.buy_hp_count", "55");
+    window->buttonCallBackFunc();
+    EXPECT_TRUE(IsStored("PickInTown=1"));
+    EXPECT_FALSE(IsStored("BuyHPCount=55")) << "nothing has taken it over";
+    core.Update(1);
+    EXPECT_EQ(core.GetProgressText(), "2 times");
 }
 
 // --- Typing ----------------------------------------------------------------------------------------------------------
