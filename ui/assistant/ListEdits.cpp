@@ -85,6 +85,7 @@ bool ListEdits::AddPartyName(std::string_view name) {
     RUAutoSupportSettings& party = m_settings.RU.Support;
     if (!ZqRuAutoAddListName(party.PartyNames, name, AutoLimits::kPlayerName)) return false;
     party.AutoParty = party.AcceptPartyInvite = party.AcceptPartyByName = true;
+    party.RejectPartyInvite = false;
     m_selected.partyName = static_cast<int>(party.PartyNames.size()) - 1;
     return true;
 }

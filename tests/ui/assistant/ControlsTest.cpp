@@ -250,10 +250,12 @@ TEST_F(AutoWindowTest, PartyNamesArePickedAsTheGameHasThemOrTyped) {
     hand.TapRow(stage.find(AutoTag::Picker), "Kim Hải");
     hand.Press("party.add_name");
 
+    RUAutoSupportSettings& party = settings.RU.Support;
+    party.RejectPartyInvite = true;
     hand.Press("party.type_name");
     stage.type("Lê");
     hand.Press("party.add_name");
-    RUAutoSupportSettings& party = settings.RU.Support;
+    EXPECT_FALSE(party.RejectPartyInvite);
     EXPECT_EQ(party.PartyNames, (Lines{wire, "Lê"}));
     EXPECT_EQ(Rows("party.names"), (Lines{"1. Kim Hải", "2. Lê"}));
 
