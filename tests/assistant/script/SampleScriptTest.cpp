@@ -442,18 +442,30 @@ TEST_F(SampleTrip, WhoWantsBackToTheOldPlaceIsTakenThere) {
     EXPECT_TRUE(ComesTo(kVillage) && ComesTo(kField)) << status;
 }
 
-TEST_F(SampleTrip, OnTheWayToTheOldPlaceItFightsWhateverIsThere) {
+TEST_F(SampleTrip, OnTheWayToTheOldPlaceItFightsOnlyWhoComesNear) {
     settings.Fight.FightVicinity = settings.Recovery.PortalInventoryCondition = snapshot.inventory.full = true;
     First();
     ASSERT_TRUE(ComesTo(kVillage) && ComesTo(kField));
     while (intent.type != MoveTo && snapshot.now_ms < 300'000) Next(CarryOut());
     ASSERT_EQ(std::pair(intent.x, intent.y), std::pair(9, 9));
+    AddEnemy(3, 250);
+    EXPECT_EQ(Next(), MoveTo);
     AddEnemy(1, 50);
     EXPECT_EQ(Next(), AttackTarget);
     std::tie(snapshot.self.x, snapshot.self.y) = std::pair(9 + settings.Fight.EffectiveRadius(), 9);
     snapshot.enemies.clear();
     AddEnemy(2, 50);
     for (int tick = 0; tick < 9; tick++) EXPECT_NE(Next(), AttackTarget) << "it is back in its circle";
+}
+
+TEST_F(SampleTrip, BackFromTownItStaysAndFightsBesideWhomItFollows) {
+    settings.Recovery.PortalInventoryCondition = snapshot.inventory.full = true;
+    First();
+    ASSERT_TRUE(ComesTo(kVillage) && ComesTo(kField));
+    snapshot.follow_target = {.x = snapshot.self.x, .y = snapshot.self.y, .found = true};
+    AddEnemy(1, 250);
+    for (int tick = 0; tick < 20 && intent.type != AttackTarget; tick++) Next(CarryOut());
+    EXPECT_EQ(intent.type, AttackTarget);
 }
 
 TEST_F(SampleTrip, TheStickOnlyHoldsItUp) {

@@ -44,6 +44,7 @@ local IsFairGame = function(enemy)
     if set.avoid_players and Has(enemy, EnemyFlag.Player) then return nil end
     if set.avoid_boss and Has(enemy, EnemyFlag.Boss) then return nil end
     if IsPaused("enemy " .. enemy.stable_id) then return nil end
+    if Trip.home and Distance(me, enemy) > 200 then return nil end  -- on the way back only who comes near
     local centre = Route.Centre()
     if centre and Distance(centre, enemy) > set.vicinity_radius then return nil end
     local skill = %SkillAgainst(enemy)

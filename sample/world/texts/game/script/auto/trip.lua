@@ -131,8 +131,8 @@ end
 
 -- A rule of its own, after those that fight: the way may be long, and through monsters.
 function Trip.WalkBack()
-    local home = Trip.home
-    if not home or me.map_id ~= home.map_id or Distance(me, home) <= 96 or IsPaused("old place") or Route.Goal() then
+    local home, belongsElsewhere = Trip.home, Route.Goal() or game.support.follow_target.found
+    if not home or me.map_id ~= home.map_id or Distance(me, home) <= 96 or IsPaused("old place") or belongsElsewhere then
         return Trip.End()
     end
     return Walk.To(home, "old place", 60000), %Tell("Quay lại bãi train")
