@@ -468,6 +468,24 @@ TEST_F(SampleTrip, BackFromTownItStaysAndFightsBesideWhomItFollows) {
     EXPECT_EQ(intent.type, AttackTarget);
 }
 
+TEST_F(SampleTrip, BegunInTownItGoesBackToWhereItFell) {
+    settings.RU.Combat.StopWhenDead = snapshot.movement.has_origin = false;
+    Travel(kVillage);
+    First();
+    Travel(kField);
+    for (const int x : {700, 1500}) {  // it dies on the way back too
+        std::tie(snapshot.self.x, snapshot.self.y) = std::pair(x, 800);
+        snapshot.self.alive = false;
+        Next();
+        snapshot.self.alive = true;
+        Next();  // a server may move it only then
+        Travel(kVillage);
+        ASSERT_TRUE(ComesTo(kField));
+        while (intent.type != MoveTo && snapshot.now_ms < 300'000) Next(CarryOut());
+        EXPECT_EQ(std::pair(intent.x, intent.y), std::pair(700, 800)) << x;
+    }
+}
+
 TEST_F(SampleTrip, TheStickOnlyHoldsItUp) {
     const auto steer = [&] {
         runtime.Stop("manual-move");

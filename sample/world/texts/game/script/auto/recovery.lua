@@ -4,6 +4,7 @@ Recovery = {}
 
 function Recovery.Revive()
     if me.alive then return nil end
+    Trip.Fall()
     if config.combat.stop_when_dead then return {type = Intent.StopSession}, "Nhân vật đã trọng thương" end
     local asks = config.recovery.auto_revive and not config.recovery.lie_still_when_dead and not me.reviving
     return asks and Ask({type = Intent.Revive}) or WAIT, "Trọng thương"

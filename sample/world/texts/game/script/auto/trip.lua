@@ -15,6 +15,13 @@ function Trip.End()
     Trip.step, Trip.home = nil, nil
 end
 
+-- Who dies may be taken to a town, perhaps some time after the revival, and belongs where it fell.
+function Trip.Fall()
+    if game.world.in_city then return nil end
+    Trip.fallen = Trip.home or {x = me.x, y = me.y, map_id = me.map_id}
+    Pause("fallen", 15000)
+end
+
 -- --- What calls for a trip ---
 
 -- Each with the last chore that may meet it.
@@ -235,7 +242,8 @@ function Trip.Travel()
         %ForgetMet()
         -- Whom the player has steered to a town stays there.
         local isVisitor = isInterrupted and game.world.in_city
-        local home = not isVisitor and Route.Goal() or Route.Origin() or {x = me.x, y = me.y, map_id = me.map_id}
+        local home = not isVisitor and Route.Goal() or Route.Origin() or (IsPaused("fallen") and Trip.fallen)
+            or {x = me.x, y = me.y, map_id = me.map_id}
         if not IsBagSettled() or not %IsDue(home) then return nil end
         Trip.step, Trip.home = %TakePortal, home
     end
