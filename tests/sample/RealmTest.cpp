@@ -156,6 +156,13 @@ TEST(Realm, AnAcceptedTradeEndsAnInvitationAndTheSitting) {
     EXPECT_TRUE(own.bag.isTrading);
     EXPECT_EQ(own.doing, Doing::Stand);
     EXPECT_FALSE(Wager(bare.realm, own, WagerAction::Leave)) << "nothing is left to leave";
+
+    CallOffTrade(bare.realm, own);
+    bare.Ask(Message(GameRequest::Sit).Put<uint8_t>(1, 1));
+    Wager(bare.realm, trader, WagerAction::Invite, own.id);
+    ASSERT_EQ(own.doing, Doing::Sit);
+    ASSERT_TRUE(Wager(bare.realm, own, WagerAction::Accept));
+    EXPECT_EQ(own.doing, Doing::Stand) << "in a wager too";
 }
 
 TEST(Realm, TheElderEndsNoPlayersLeadership) {

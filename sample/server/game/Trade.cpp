@@ -66,6 +66,7 @@ void OfferTrade(Realm&, Player& player, bool offers) {
 
 void BeginTrade(Realm& realm, Player& one, Player& other, bool isWager) {
     for (const auto& [player, partner] : {std::pair{&one, &other}, std::pair{&other, &one}}) {
+        Halt(*player);
         if (!IsTrader(*player)) OfferTrade(realm, *player, false);
         realm.State<Trades>().sides[player->id] = {partner->id, isWager, player->bag.Items()};
         player->bag.isTrading = true;
@@ -86,10 +87,8 @@ static void Answer(Realm& realm, Player& asked, uint32_t askerId, bool accepts) 
     if (!asker) return TellIsAway(asked);
     if (!accepts || !IsFreeToTrade(asked) || !IsFreeToTrade(*asker) || !Sees(asked, *asker))
         return asker->Send(Report::Notice(NoticeCode::TradeRefusedBy, asked.id));
-    for (Player* const player : {asker, &asked}) {
+    for (Player* const player : {asker, &asked})
         Wager(realm, *player, WagerAction::Leave);  // an open invitation would keep the trade's window shut
-        Halt(*player, Doing::Stand);
-    }
     BeginTrade(realm, *asker, asked, false);
 }
 
