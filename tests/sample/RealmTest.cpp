@@ -83,6 +83,7 @@ TEST(Realm, WhatFailsACheckIsNotedAndNotAnswered) {
         {Message(GameRequest::DialogNpc).Put(1, bare.player().id).Put(5, Bare::kWord), "110: content"},
         {Message(GameRequest::PickUp).Put(4, 7), "90: content"},
         {Message(GameRequest::SyncEndReply), "67: content"},
+        {Message(GameRequest::Extension, 4).Put<uint8_t>(3, 19), "124: content"},
     };
     for (const auto& row : rows) {
         bare.Ask(row.request);

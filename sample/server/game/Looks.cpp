@@ -25,8 +25,8 @@ static bool ViewEquipment(Realm& realm, Player& player, Request request) {
 
 static bool SwitchVisual(Realm& realm, Player& player, Request request) {
     constexpr uint8_t kMask = 19, kMantle = 20;
-    if (request[3] != kMask && request[3] != kMantle) return false;
-    (request[3] == kMask ? player.hidesMask : player.hidesMantle) = !Get<bool>(request, 4);
+    if (request.size() != 9 || (request[3] != kMask && request[3] != kMantle)) return false;
+    (request[3] == kMask ? player.hidesMask : player.hidesMantle) = !request[4];
     TellAll(player, Report::Visuals(realm, player));
     return true;
 }
