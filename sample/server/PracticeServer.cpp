@@ -37,7 +37,7 @@ bool PracticeServer::WriteAddresses(ClientSettings settings) const {
     servers.WriteInteger("GameServer", "Count", 1);
     servers.WriteString("GameServer", "Server_0_Address", "127.0.0.1");
     servers.WriteInteger("GameServer", "Server_0_Port", m_gatewayPort);
-    constexpr std::string_view kServers = "/Settings/ServerList.ini";
+    constexpr std::string_view kServers = "/settings/ServerList.ini";
     return settings.Save() && g_CreateFolder(kServers) && servers.Save(kServers);
 }
 
