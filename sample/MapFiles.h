@@ -21,11 +21,13 @@ struct ObstaclesHead {
 /// A table with the columns Kind, Name, X, Y, Radius, Map. Every point is free ground; an unused number is 0.
 ///
 ///     Kind     Name                                              Radius            Map
-///     person   elder, healer, ferryman, guide
+///     person   elder, healer, grocer, guide, ferryman,
+///              keeper, smith, clerk
 ///     monster  goblin, antlion, goblin_elite, skeleton_archer,   how far it roams
 ///              zombie, minotaur; a row for each one
 ///     show     wyvern                                            how far it roams
-///     player   stroller, sitter, rider, hunter                   how far it roams
+///     player   stroller, sitter, rider, hunter,                  how far it roams
+///              trader, stallkeeper
 ///     exit     exit                                              who is nearer...  ...goes to this map
 ///     arrival  arrival                                                             for who comes from this map
 ///

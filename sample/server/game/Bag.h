@@ -79,8 +79,8 @@ public:
 
     // --- What the player asks ---
 
-    /// A move, a split, a discard, a use or a move of money. A refused move is only acknowledged; anything else that is
-    /// refused or unknown has no answer.
+    /// A move, a split, a discard, a use or a move of money. A refused move is only acknowledged, and a refused move of money
+    /// answered with the purses; anything else that is refused or unknown has no answer.
     Messages Answer(std::span<const uint8_t> request);
 
     bool isTrading = false;    ///< the offer is open, and what is worn stays on

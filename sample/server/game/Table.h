@@ -15,6 +15,7 @@ public:
     class Row {
     public:
         int Index() const { return m_row - kFirst; }  ///< from 0
+        /// A column is found by the beginning of its title: "Cost" finds "CostValue".
         int Number(std::string_view title, int fallback = 0) const {
             return m_file->GetInteger(m_row, title, fallback);
         }
