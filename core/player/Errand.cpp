@@ -83,6 +83,7 @@ bool HasSettled() { return ClientPlayer().m_nRestFrames >= kFramesPerSecond; }
 
 bool HeedsMoves() {
     const KNpc& own = *OwnNpc();
+    if (own.m_nCmdKind == NPCCMD::Skill) return false;
     const bool sits = own.m_nActionState == NpcActionState::Sit || own.m_nCmdKind == NPCCMD::Sit;
     const bool hasAskedSince = ClientPlayer().m_nFramesSinceMove < ClientPlayer().m_nRestFrames;
     return !sits || hasAskedSince || HasSettled();

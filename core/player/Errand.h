@@ -30,7 +30,10 @@ void CallOffOrder();                      ///< that waits for the end of a blow:
 void StepOrders();                        ///< in each logic frame
 
 bool HasSettled();  ///< for a second it has stood or sat, and the server has caught up
-bool HeedsMoves();  ///< false just after it sat down: the server still answers an older request to move
+
+/// Whether the character walks and runs as the server says. Just after it sat down, and while a cast waits to begin, the
+/// server still answers an older request to move. Where it puts the character is another matter.
+bool HeedsMoves();
 
 void TellStop();  ///< at once. There is no request to stop: the server is asked for a run to where the character is
 

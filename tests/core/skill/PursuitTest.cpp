@@ -119,6 +119,15 @@ TEST_F(Pursuit, WithNobodyToAttackTheCharacterStopsForTheServerToo) {
     EXPECT_EQ(own.m_nActionState, NpcActionState::Stand);
 }
 
+TEST_F(Pursuit, TheAnswerToAnOlderRequestToRunDoesNotTakeThePlaceOfACast) {
+    GoTo(At(500, 0), true);
+    Step(3);
+    ASSERT_EQ(ZqSkillCast::Issue(kBall, At(0, 100).x, At(0, 100).y, false), ZqSkillCast::Result::Issued);
+    Receive(ServerSays::Action(own.m_dwServerId, 3, At(500, 0).x, At(500, 0).y));
+    Step();
+    EXPECT_EQ(own.m_nActionState, NpcActionState::Magic);
+}
+
 TEST_F(Pursuit, AnOrderDuringABlowIsToldAtOnceAndCarriedOutAfterIt) {
     const struct {
         std::function<void()> give;
