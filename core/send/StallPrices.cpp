@@ -34,12 +34,24 @@ std::optional<int> ZqStallPriceMarker::Encode(int price, StallPriceCurrency curr
     return digit * nextPlace + price;
 }
 
+/// What comes back to the bag must not show a price at which nobody can buy it.
+static void ForgetWhatLeftTheBag() {
+    const KItemList& list = ClientPlayer().m_ItemList;
+    std::erase_if(l_prices, [&](const Price& price) {
+        const ItemListSlot& slot = list.Slot(list.SearchItemsIdx(price.itemId));
+        if (price.itemId != 0 && slot.pos.place == pos_equiproom) return false;
+        Item[slot.item].m_StallPrice = 0;
+        return true;
+    });
+}
+
 void SendClientCmdSetPrice(uint32_t itemId, int price, StallPriceCurrency currency) {
     if (g_pMarket->UsesPriceTypes()) {
         g_pMarket->SetPrice(itemId, price, static_cast<int>(currency));
         return;
     }
     const bool isPrice = ZqStallPriceMarker::Encode(price, currency).has_value();
+    if (l_prices.size() >= kMostPrices) ForgetWhatLeftTheBag();  // the bag itself holds no more
     const auto listed = std::ranges::find(l_prices, itemId, &Price::itemId);
     if (listed == l_prices.end()) {
         if (isPrice && l_prices.size() < kMostPrices) l_prices.push_back({itemId, price, currency});
@@ -66,10 +78,7 @@ bool SendAdvert(std::string_view name) {
 }
 
 static void SendPrices() {
-    const KItemList& list = ClientPlayer().m_ItemList;
-    std::erase_if(l_prices, [&](const Price& price) {
-        return price.itemId == 0 || list.Slot(list.SearchItemsIdx(price.itemId)).pos.place != pos_equiproom;
-    });
+    ForgetWhatLeftTheBag();
     if (l_prices.empty()) return;
 
     ClientMessage message(ClientMessageId::Extension);

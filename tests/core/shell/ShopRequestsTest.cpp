@@ -168,16 +168,16 @@ TEST(Stall, PricesEndWithTheServerWhoseIdsTheyAreKeptBy) {
     EXPECT_EQ(rig.Sent(), Messages({"7C 0E 00 01 00*4 03 00*3 'Ann'"}));
 }
 
-TEST(Stall, TheListHoldsSixtyPrices) {
+TEST(Stall, WhatHasLeftTheBagTakesNoRoomAndLosesItsPrice) {
     ShellRig rig;
-    for (uint32_t gone = 1000; gone < 1060; gone++) SendClientCmdSetPrice(gone, 1, StallPriceCurrency::Money);
-    const int ring = rig.Own(kRing);
-    for (const size_t messages : {1, 2}) {  // the first opening makes room
-        Request(StallSetPrice{ring, 7});
-        Request(StallStart{true, std::string(300, 'n')});
-        EXPECT_EQ(rig.wire.at(0).size(), 12u + 240);
-        EXPECT_EQ(rig.Sent().size(), messages);
-    }
+    const int ring = rig.Own(kRing), stored = rig.Own(kRing, {pos_repositoryroom});
+    Request(StallSetPrice{stored, 7});
+    for (uint32_t gone = 1001; gone < 1060; gone++) SendClientCmdSetPrice(gone, 1, StallPriceCurrency::Money);
+    Request(StallSetPrice{ring, 7});
+    Request(StallStart{true, std::string(300, 'n')});
+    EXPECT_EQ(rig.wire.at(0).size(), 12u + 240);
+    EXPECT_EQ(rig.Sent().size(), 2u);
+    EXPECT_EQ(Item[stored].m_StallPrice, 0);
 }
 
 static StallBuy FirstGoods() { return {Ask(GameDataKind::ViewedStallItems{}).at(0)}; }
