@@ -25,6 +25,8 @@ constexpr auto kPatience = 8s;
 struct GoodsKind {
     int genre, detail;
     std::optional<int> particular{}, level{};  ///< none: whatever the server likes
+
+    bool operator==(const GoodsKind&) const = default;
 };
 
 /// A gold piece comes with its table row for a detail type, and a town portal has no level in the tables.
@@ -120,7 +122,9 @@ void SendClientCmdBuyFlushPending(std::span<const uint8_t> itemSync) {
         return;
     }
     batch.waiting = false;
-    if (batch.remaining <= 0 || !g_pServer->Exists()) return l_buy.batch.reset();
+    const KItem* const next = FindGoods(batch.shop, batch.goods);  // the server may list others there by now
+    if (batch.remaining <= 0 || !g_pServer->Exists() || !next || KindOf(*next) != batch.kind)
+        return l_buy.batch.reset();
     if (OwnItems().IsLockOperation()) return;
     if (!FindNextCell(batch.target)) {
         l_buy.stoppedForSpace = l_buy.sequence;

@@ -126,3 +126,13 @@ TEST_F(ShopBuy, GoodsThatTheServerDefinedAreKnownByTheirOwnKind) {
     ASSERT_TRUE(SendClientCmdBuy(0, kSwords, 2));
     EXPECT_EQ(Serve([&](uint8_t x, uint8_t y) { Deliver(kPotions, x, y); }), 2u);
 }
+
+TEST_F(ShopBuy, ThePurchaseEndsWhenTheServerListsOtherGoodsInThatPlace) {
+    ClientPlayer().m_BuyInfo.flags[0] = 1;
+    BuySell.SetDynamicShopItem(0, *BuySell.GetItemidx(kSwords));
+    ASSERT_TRUE(SendClientCmdBuy(0, 0, 3));
+    BuySell.SetDynamicShopItem(0, *BuySell.GetItemidx(kPotions));
+    Deliver(kSwords, 0, 0);
+    EXPECT_EQ(rig.sent.size(), 1u);
+    EXPECT_FALSE(IsClientShopBuyPending() || items.IsLockOperation());
+}
