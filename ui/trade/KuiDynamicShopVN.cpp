@@ -166,7 +166,8 @@ void KuiDynamicShopVN::refreshCategory(int tab, bool request) {
 
     ClientPlayer().m_BuyInfo.selectedTab = tab;
     ClientPlayer().m_BuyInfo.currencyKind = m_record.currencyKinds[tab];
-    if (request) TellTab();
+    // A server that is still opening the shop would sell from this tab, while its record has another one shown.
+    if (request && !m_awaitsRecord) TellTab();
     m_hasServersGoods = false;
     if (HasItemData()) AskForGoods();
     UpdateData();

@@ -304,12 +304,15 @@ TEST_F(Shops, APushedCategoryTableHidesTheOwnOneUntilTheServerIsLeft) {
 TEST_F(Shops, NothingIsBoughtWhileTheServerMayStillNameAnotherCurrency) {
     rig.folder.AddLoose("settings/shop/type.txt", "TypeName\tSellID\nTrang bị\t2\n");
     OpenTreasure({});
+    rig.Forget();
+    ChooseTab(0);
     AskFor(0);
     Tap("confirm");
     EXPECT_EQ(Text("purchase", "message"), "Đang tải bảo vật...");
-    EXPECT_TRUE(Bought().empty());
+    EXPECT_TRUE(rig.wire.empty()) << "the server will open the shop with a tab of its own";
     stage.step(1s, 9);
     Tap("confirm");
+    EXPECT_EQ(rig.Wire(OpenMarket.id).size(), 1u);
     EXPECT_EQ(Bought().size(), 1u);
 }
 
