@@ -2,6 +2,7 @@
 
 #include "base/data/KIniFile.h"
 #include "core/FreshAtStart.h"
+#include "core/npc/KNpc.h"
 #include "core/shell/CoreTables.h"
 #include "core/world/KSubWorld.h"
 #include "core/world/RegionFile.h"
@@ -200,6 +201,7 @@ void KObjSet::Remove(int index) {
     if (!m_used.Contains(index)) return;
     KObj& object = Object_[index];
     if (object.m_Place.IsPlaced()) SubWorld.m_Region[object.m_Place.region].RemoveObj(index);
+    if (KNpc* const own = OwnNpc(); own && own->m_nObjectTarget == index) own->m_nObjectTarget = 0;
     object.Release();
     m_used.Remove(index);
     m_free.Insert(index);

@@ -138,6 +138,14 @@ TEST_F(Farming, ObjectTargetIsTakenOnlyWithinReach) {
     EXPECT_EQ(TakeRequests(), "pick 1001");
 }
 
+TEST_F(Farming, LootThatTakesThePoolSlotOfATappedOneIsLeftAlone) {
+    const int tapped = own.m_nObjectTarget = Drop(kMoney, 200, 0);
+    Object_[tapped].Remove(false);
+    ASSERT_EQ(Drop(kMoney, 10, 0), tapped);
+    g_pCoreShell->Activate_Ai(index);
+    EXPECT_EQ(TakeRequests(), "");
+}
+
 TEST_F(Farming, RouteIsWalkedToAndFroFromItsNearestPoint) {
     route.followed = true;
     ClientPlayer().m_RouteTable.LoadText(Route(2));
