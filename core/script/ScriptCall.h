@@ -51,7 +51,7 @@ std::string BytesOf(const Value& value) {
 PLAYER_SCRIPTACTION_SYNC ActionWithTextArg(lua_State* L, PLAYER_SCRIPTACTION_SYNC::Form form,
                                            size_t longest = PLAYER_SCRIPTACTION_SYNC::kLongestData);
 
-/// What scripts may pile up outside their own memory in one text, or in all buffers, in bytes. More has no effect.
+/// What scripts may pile up outside their own memory in one text, in all buffers or in all tasks, in bytes. More has no effect.
 inline constexpr size_t kLongestScriptStore = 16 << 20;
 
 // The functions by family, one file each.

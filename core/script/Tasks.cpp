@@ -51,7 +51,12 @@ static int LuaSetTempTaskValue(lua_State* L) {
 static int LuaPcGetStringTask(lua_State* L) { return Results(L, Find(l_taskTexts, IntArg(L, 1)).value_or("")); }
 
 static int LuaPcSetStringTask(lua_State* L) {
-    if (ArgCount(L) >= 2) l_taskTexts[IntArg(L, 1)] = TextOrEmptyArg(L, 2);
+    if (ArgCount(L) < 2) return 0;
+    std::string& text = l_taskTexts[IntArg(L, 1)];
+    const auto wanted = TextOrEmptyArg(L, 2);
+    size_t stored = wanted.size();
+    for (const auto& [id, each] : l_taskTexts) stored += each.size();
+    if (stored - text.size() <= kLongestScriptStore) text = wanted;
     return 0;
 }
 

@@ -35,9 +35,10 @@ static int LuaPcReplaceString(lua_State* L) {
     if (search.empty() || !replacement) return 0;
     std::string replaced;
     std::string_view rest = l_text;
-    for (size_t at; (at = Find(rest, search)) != rest.npos; rest.remove_prefix(at + search.size())) {
+    for (size_t at; (at = Find(rest, search)) != rest.npos;) {
         replaced.append(rest.substr(0, at)).append(*replacement);
-        if (replaced.size() > kLongestScriptStore) return 0;
+        rest.remove_prefix(at + search.size());
+        if (replaced.size() + rest.size() > kLongestScriptStore) return 0;
     }
     l_text = std::move(replaced.append(rest));
     return 0;

@@ -131,6 +131,15 @@ TEST(ScriptLibrary, ReplacingInALongStringIsQuick) {
               "1048577");
 }
 
+TEST(ScriptLibrary, TheWorkingStringAndTheTasksHoldSixteenMebibytesEach) {
+    ScriptRig().Expect({
+        {"PushString('x') RightFillString(2^24, 'a') ReplaceString('x', 'yz') return strlen(PopString())", "16777216"},
+        {"local half = strrep('a', 2^23) SetStringTask(1, half) SetStringTask(2, half) SetStringTask(3, 'b')"
+         " SetStringTask(2, 'c') return GetStringTask(2), GetStringTask(3)",
+         "'c',''"},
+    });
+}
+
 TEST(ScriptLibrary, UnpackStaysWithinTheStack) {
     ScriptRig().Expect({
         {"return unpack({7, 8, 9}, 2)", "8,9"},
