@@ -10,6 +10,8 @@
 // Characters looked at before a pattern counts as hostile: some tenths of a second.
 static constexpr int64_t kPatience = int64_t{1} << 26;
 
+static constexpr size_t kMostChoices = 1 << 18;  // their memory does not count for the state
+
 Pattern::Pattern(lua_State* state, const char* subject, size_t length, const char* pattern)
     : L(state), m_end(subject + length), m_pattern(pattern), m_anchored(*pattern == '^'), m_patience(kPatience) {
     if (m_anchored) m_pattern++;
@@ -74,6 +76,7 @@ bool Pattern::repeat(const char*& s, const char*& p, const char* end) {
     const char* start = s;
     const char kind = *end;
     p = end + 1;
+    if (m_choices.size() == kMostChoices) lua_error(L, "pattern too complex");
     if (kind == '-') {
         m_choices.push_back({item, end, p, start, s, m_open, m_captures, false});
         return true;

@@ -56,6 +56,7 @@ TEST(LibStrings, MalformedAndHostilePatterns) {
         {"strfind('a', '%b(')", "! unbalanced pattern"},
         {"strfind('a', strrep('()', 33))", "! too many captures"},
         {"return strfind(strrep('a', 100000), strrep('a?', 100000))", "1 100000"},
+        {"return strfind(strrep('a', 2^19), strrep('a?', 2^19))", "! pattern too complex"},
         {"return strfind(strrep('a', 3000), strrep('a*', 20) .. 'b')", "! pattern too complex"},
         {"local t = strrep('a', 2^20) return strfind(t, '[' .. strrep('b', 2^20) .. ']')", "! pattern too complex"},
         {"local t = strrep('a', 2^20) return strfind(t, '[' .. strrep('b', 2^20) .. 'a]*')", "! pattern too complex"},
