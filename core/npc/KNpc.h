@@ -117,7 +117,7 @@ public:
     int GetCurActiveWeaponSkill() const;    ///< 0: none
     void SetAuraSkill(int skillId);         ///< and tells the server; what is no learned aura counts as none
     void DoSkill(int x, int y);             ///< starts the active skill at a point, or with kAimAtNpc at character y
-    /// Only the own character pays, and only with more than the amount in the pool; else the player is told.
+    /// Only the own character pays, and only with more than the amount in the pool. False: it has too little; nobody is told.
     bool Cost(NPCATTRIB pool, int amount, bool testOnly = false);
     bool DoOrdinSkill(KSkill& skill, int x, int y);
     bool CastMeleeSkill(const KSkill& skill);  ///< false: it is over already, or could not begin

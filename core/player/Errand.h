@@ -13,8 +13,8 @@ bool IsFreeToGo(const KNpc& own);
 /// Ends the walks to people, to loot and along paths. Its locked targets stay, for the tap that locks one also walks there.
 void EndWalks();
 
-/// Ends whatever it is about: the targets, the selection and a cast that has not begun, too. It goes on to where it was last
-/// sent, if it is sent nowhere else.
+/// Ends whatever it is about: the targets and the selection, too. A cast that was asked for still begins, and it goes on to
+/// where it was last sent, unless another order follows.
 void EndErrand();
 
 // --- Orders --------------------------------------------------------------------------------------------------------------

@@ -30,7 +30,7 @@ struct PlayerControls {
     NpcRef m_nSelectedNpc;
     int m_nSelectedObject = 0;
     NpcRef m_nLastSelectedNpc;  ///< stays when the selection ends: the partner of a dialog or a shop
-    int m_nLinkedItem = 0;      ///< goes with the next chat message
+    int m_nLinkedItem = 0;      ///< of the next chat message; only stored
 
     bool m_bRun = false;
     bool m_bFindPath = false;             ///< the path follower drives the character

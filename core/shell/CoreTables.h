@@ -36,7 +36,7 @@ extern KTabFile g_GetMsg;                  ///< hints for beginners
 extern KIniFile g_MapTraffic;
 extern KIniFile g_GoldItemSuit;
 
-// The skill of the plain attack, by the weapon's detail type; 0: none.
+// The skill of the plain attack, by the weapon's particular type; 0: none.
 inline constexpr int kWeaponTypes = 100;
 extern std::array<int, kWeaponTypes> g_nMeleeWeaponSkill, g_nRangeWeaponSkill;
 extern int g_nHandSkill;  ///< without a weapon

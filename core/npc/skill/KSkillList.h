@@ -79,7 +79,7 @@ public:
     bool CanCastByIndex(int slot, uint32_t now) const;
     void SetNextCastTimeByIndex(int slot, uint32_t frame);
 
-    /// Whether a row of the table of restricted maps holds the value in that column.
+    /// Whether a row of the table of restrictions holds the value in that column.
     static bool CheckNoSkill(std::string_view column, int value);
 
     // --- For windows, in the order of the slots ---

@@ -22,7 +22,7 @@ enum class SkillStyle : int {
     Thief = 13,
 };
 
-// A skill's weapon limit is a weapon key: a melee weapon's detail kind, 100 + that of a range weapon, or one of these.
+// A skill's weapon limit is a weapon key: a melee weapon's particular type, 100 + that of a range weapon, or one of these.
 inline constexpr int kAnyWeapon = -2;
 inline constexpr int kBareHand = -1;
 
