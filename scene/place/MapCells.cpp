@@ -1,7 +1,9 @@
 #include "scene/place/MapCells.h"
 
+#include "core/Wrapping.h"
 #include "core/ports/AssistantPort.h"
 #include "core/world/KRegion.h"
+#include "scene/place/KScenePlaceRegionC.h"
 
 void MapCells::initMapInfo(std::string_view mapPath, const tagRECT& regions) {
     pathGridReady = false;
@@ -25,7 +27,20 @@ std::span<const int> MapCells::GetBarrierBuf(int regionX, int regionY) const {
 std::optional<MapCell> MapCells::checkPos(MapPoint point) const {
     const int64_t x = int64_t{point.x} - origin.x, y = int64_t{point.y} - origin.y;
     if (x < 0 || y < 0 || x >= m_width * kRegionWidth || y >= m_height * kRegionHeight) return {};
-    return MapCell{static_cast<int>(x / kCellSize) + 1, static_cast<int>(y / kCellSize) + 1};
+    const MapCell cell{static_cast<int>(x / kCellSize) + 1, static_cast<int>(y / kCellSize) + 1};
+
+    // A walk steers to the cell's far corner. That may lie behind a wall, or so deep in one that no way leads there; then the
+    // corner in the point's own square counts.
+    const MapPoint corner{Wrap(origin.x + int64_t{cell.x} * kCellSize), Wrap(origin.y + int64_t{cell.y} * kCellSize)};
+    const MapCell own{point.x / kCellSize - origin.x / kCellSize, point.y / kCellSize - origin.y / kCellSize};
+    return IsBlocked(corner) && own.x >= 1 && own.y >= 1 ? own : cell;
+}
+
+/// For a searched way half a cell is an obstacle too.
+bool MapCells::IsBlocked(MapPoint point) const {
+    const auto region = GetBarrierBuf(point.x / kRegionWidth, point.y / kRegionHeight);
+    const int column = (point.x & (kRegionWidth - 1)) / kCellSize, row = (point.y & (kRegionHeight - 1)) / kCellSize;
+    return !region.empty() && ObstacleShapeOf(region[row * kRegionColumns + column]) != ObstacleShape();
 }
 
 // --- Nothing calls these yet -----------------------------------------------------------------------------------------

@@ -22,13 +22,16 @@ public:
     /// Row after row; all 1 for a region without a file. Empty outside the map.
     std::span<const int> GetBarrierBuf(int regionX, int regionY) const;
 
-    std::optional<MapCell> checkPos(MapPoint point) const;  ///< none outside the map
+    /// The cell with which a searched way begins or ends for this point; none outside the map.
+    std::optional<MapCell> checkPos(MapPoint point) const;
 
     // The path search writes these when it has built its grid.
     MapPoint origin;  ///< of the cell (1, 1)
     bool pathGridReady = false;
 
 private:
+    bool IsBlocked(MapPoint point) const;
+
     tagRECT m_regions;
     int m_width = 0, m_height = 0;
     std::vector<int> m_words;

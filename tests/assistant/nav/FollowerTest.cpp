@@ -37,7 +37,8 @@ TEST_F(Follower, WhereverTheGridBeginsNoPathSteersIntoAnObstacle) {
         EXPECT_EQ(g_ScenePlace.Cells().origin, (MapPoint{9 * 512 + offset.x, 9 * 1024 + offset.y})) << shape;
 
         const MapPoint wall{11 * 512 + 15 * 32, 11 * 1024 + 30 * 32};
-        const MapCell cell = *g_fp.CellOf({wall.x - 1, wall.y - 1});
+        const MapCell before = *g_fp.CellOf({wall.x - kCellSize - 1, wall.y - kCellSize - 1});
+        const MapCell cell{before.x + 1, before.y + 1};
         const MapPoint steered = KPathFollower::PointOf(cell);
         ASSERT_EQ((MapPoint{steered.x & ~31, steered.y & ~31}), wall) << shape;
         EXPECT_EQ(g_fp.FindPath({cell.x, cell.y - 1}, {cell.x, cell.y + 1}).at(1), (MapCell{cell.x + 1, cell.y}))
@@ -63,6 +64,15 @@ TEST_F(Follower, WalksRoundTheWallAndTheServerHearsWhereItEnds) {
         EXPECT_EQ(RunRequests().back(), goal);
         EXPECT_LE(RunRequests().size(), frames / KPlayer::kMovePause + 2);
         EXPECT_TRUE(g_pAssistant->GetWalk().path.empty());
+    }
+}
+
+TEST_F(Follower, NoWayBeginsOrEndsThroughTheWallBeside) {
+    const MapPoint beside{At(11, 16).x + 20, At(11, 16).y};
+    for (const auto& [from, to] : {std::pair(beside, behindWall), {behindWall, beside}}) {
+        PutAt(from);
+        WalkToMapPoint(to);
+        EXPECT_TRUE(std::ranges::count(g_fp.path, Cell(12, 11)) || std::ranges::count(g_fp.path, Cell(12, 21)));
     }
 }
 

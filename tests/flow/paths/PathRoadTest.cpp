@@ -66,6 +66,17 @@ TEST_F(PathRoad, ATapOnTheMapWalksRoundAnObstacleFromEachSideAtAnyFrameRate) {
         }
 }
 
+TEST_F(PathRoad, AWayLeadsOutOfANookBetweenObstaclesAndIntoIt) {
+    const MapPoint nook{54320, 106148};
+    PutAt(nook);
+    for (const MapPoint goal : {FromSquare(0, 0), nook}) {
+        ASSERT_EQ(ZqMinimapPath::Start(goal), ZqMinimapPath::Result::Started);
+        ASSERT_TRUE(Arrives());
+        EXPECT_LE(Distance(Here(), goal), kCellSize);
+        EXPECT_LE(Distance(OnServer(), goal), kCellSize);
+    }
+}
+
 TEST_F(PathRoad, TheMinimapShowsRouteAndFlagUntilTheStickTakesOver) {
     ASSERT_EQ(ZqMinimapPath::Start(FromSquare(-22, 6)), ZqMinimapPath::Result::Started);
     Pass(0.5s);
