@@ -58,7 +58,7 @@ bool ProcessMove(Session& session, const AutoSettings& settings) {
 
     if (!settings.Fight.FightVicinity || !session.IsOnOriginMap() || HasReached(*own, session.origin->point))
         return false;
-    RunByPathTo(session.origin->point);
+    session.ReturnToOrigin();
     return session.pauses.move.Acted(1s);
 }
 

@@ -4,6 +4,7 @@
 #include "assistant/core/KAutoPlayCore.h"
 #include "assistant/nav/KScenePlaceCVN.h"
 #include "core/npc/KNpc.h"
+#include "core/player/Errand.h"
 #include "core/player/KPlayer.h"
 #include "core/shell/KCoreShell.h"
 
@@ -30,10 +31,11 @@ bool Pursuit::GetsOn(uint32_t id, int64_t left, Seconds patience) {
     return false;
 }
 
-void Pursuit::RunTo(uint32_t id, MapPoint point, bool byPath) {
+bool Pursuit::RunTo(uint32_t id, MapPoint point, bool byPath) {
     const Seconds patience = byPath ? 30s : 5s;  // a path may begin with a detour
-    if (GetsOn(id, DistanceSquare(AliveSelf()->GetMpsPos(), point), patience))
-        KAutoPlayCore::DispatchMoveToMps(point.x, point.y, GotoMode::Run, byPath);
+    if (!GetsOn(id, DistanceSquare(AliveSelf()->GetMpsPos(), point), patience)) return false;
+    KAutoPlayCore::DispatchMoveToMps(point.x, point.y, GotoMode::Run, byPath);
+    return true;
 }
 
 void Pursuit::AskFor(uint32_t id) { GetsOn(id, 0, 2s); }
@@ -60,13 +62,19 @@ void Pursuit::Pass(Seconds step) {
 
 void Session::Pass(Seconds step) {
     pauses.Pass(step);
-    for (Pursuit* pursuit : {&enemies, &loot, &people, &victims, &routePoints}) pursuit->Pass(step);
+    for (Pursuit* pursuit : {&enemies, &loot, &people, &victims, &routePoints, &wayBack}) pursuit->Pass(step);
 }
 
 bool Session::CaptureOrigin() {
     if (!AliveSelf() || InCity()) return false;
     origin = {AliveSelf()->GetMpsPos(), CurrentMapId()};
     return true;
+}
+
+void Session::ReturnToOrigin() {
+    constexpr uint32_t kOrigin = 1;
+    const bool isHeldUp = !IsFreeToGo(*AliveSelf());  // by a trade, perhaps for long
+    if (!isHeldUp && !wayBack.RunTo(kOrigin, origin->point, /*byPath=*/true)) CaptureOrigin();
 }
 
 bool Session::IsOnOriginMap() const { return origin && origin->map == CurrentMapId(); }

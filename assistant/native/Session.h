@@ -49,7 +49,7 @@ struct Pauses {
 /// the server refuses it, is laid aside: for minutes, and longer each time.
 class Pursuit {
 public:
-    void RunTo(uint32_t id, MapPoint, bool byPath = false);  ///< else straight on
+    bool RunTo(uint32_t id, MapPoint, bool byPath = false);  ///< else straight on. False: it lays this aside now
     void AskFor(uint32_t id);                                ///< notes a request for what lies at its feet
     void Strike(uint32_t id, int life);                      ///< notes a blow at who has so much left
     bool HasLaidAside(uint32_t id) const;
@@ -80,12 +80,14 @@ struct Session {
     Pursuit enemies, loot, people;
     Pursuit victims;                 ///< enemies within reach
     Pursuit routePoints;             ///< by their numbers, from 1
+    Pursuit wayBack;                 ///< to the origin
     std::optional<MapPlace> origin;  ///< it fights around this, and returns to it
     int routeIndex = 0;              ///< the point that it walks to
     uint32_t routeStep = 0;          ///< how many it has reached
 
     void Pass(Seconds step);
-    bool CaptureOrigin();  ///< where the character stands; false: it is dead, or in a town
+    bool CaptureOrigin();   ///< where the character stands; false: it is dead, or in a town
+    void ReturnToOrigin();  ///< one step; when it gets no nearer, it takes where it stands instead
     bool IsOnOriginMap() const;
     void ClearCombatTarget();
 };

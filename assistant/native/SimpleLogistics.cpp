@@ -66,7 +66,7 @@ static bool MoveMoney(Pause& pause, const MoneyLimits& limits) {
 static bool ReturnToOrigin(Session& session, const AutoSettings& settings) {
     if (!settings.Support.ReturnOldPlace || settings.RU.Train.Enable || !session.IsOnOriginMap()) return false;
     if (IsWithin(AliveSelf()->GetMpsPos(), session.origin->point, kNear)) return false;
-    RunByPathTo(session.origin->point);
+    session.ReturnToOrigin();
     return session.pauses.logistics.Acted(1s);
 }
 

@@ -390,6 +390,19 @@ TEST_F(Field, GoesRoundObstaclesToItsLeaderAndBackToWhereItBegan) {
     }
 }
 
+TEST_F(Field, FightsWhereItIsWhenItDoesNotGetBackToWhereItBegan) {
+    settings.Fight = {
+        .FightMode = 1, .RightHandSkill0 = SkillTables::kFireball, .FightRadius = 100, .FightVicinity = true};
+    Own().DoSpecial4(Beside(300).x, kStart.y);
+    MeetAt(350);
+    ClientPlayer().m_MenuState.m_State = MenuState::Trading;
+    for (int second = 0; second < 60; second++) Tick(1);
+    ClientPlayer().m_MenuState = {};
+    int seconds = 0;
+    for (; seconds < 60 && !Asked(Request::Skill); seconds++) Tick(1);
+    EXPECT_NEAR(seconds, 31, 2) << "a trade only holds it up";
+}
+
 // --- Loot ------------------------------------------------------------------------------------------------------------
 
 TEST(Loot, IsAllowedByTheFirstRuleThatSpeaksOfIt) {
