@@ -161,7 +161,8 @@ static bool Attack(Session& session, KNpc& own, int target, const ISkill& skill)
     const int cast = PositiveOr(own.m_nActiveSkillId, skill.GetSkillId());
     if (!SendClientCmdSkill(cast, kAimAtNpc, Npc[target].m_dwServerId)) return pause.Idled(0.25s);
     own.SendSerCommand(NPCCMD::Skill, cast, kAimAtNpc, target);
-    session.victims.Strike(Npc[target].m_dwServerId, Npc[target].m_nCurLife);
+    if (skill.GetSkillStyle() != SkillStyle::Thief)
+        session.victims.Strike(Npc[target].m_dwServerId, Npc[target].m_nCurLife);
     return pause.Acted(Milliseconds(std::clamp(skill.GetDelayPerCast(), kShortestMs, kLongestMs)));
 }
 

@@ -353,7 +353,9 @@ TEST_F(Field, WhomItComesNoNearerToItLaysAsideLongerEachTimeUnlessHeComes) {
 }
 
 TEST_F(Field, TurnsFromWhomItsBlowsDoNotHurt) {
-    KNpc& monster = MeetAt(100);
+    KNpc& monster = MeetAt(60);
+    settings.Fight = {.FightMode = 1, .RightHandSkill0 = kThiefSkillId};
+    for (int second = 0; second < 200; second++) ASSERT_TRUE(Tick(1)) << "a theft is not meant to";
     settings.Fight = {.FightMode = 1, .RightHandSkill0 = SkillTables::kFireball};
     const int mana = std::exchange(Own().m_nCurMana, 0);
     for (int second = 0; second < 200; second++) EXPECT_FALSE(Tick(1));

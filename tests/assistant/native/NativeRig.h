@@ -5,6 +5,7 @@
 #include "assistant/nav/PathPort.h"
 #include "core/item/KItem.h"
 #include "core/npc/KNpc.h"
+#include "core/npc/skill/KThiefSkill.h"
 #include "core/player/KPlayer.h"
 #include "tests/core/ItemServer.h"
 #include "tests/core/ItemTables.h"
@@ -46,7 +47,8 @@ struct NativeRig : testing::Test, SceneRig {
                   .Skill(kJump, {{"Attrib", 2}})
                   .Skill(kLeap, {{"TargetEnemy", 1}, {"AttackRadius", 300}, {"Attrib", 2}, {"HorseLimit", 1}})
                   .Skill(kCharge, {{"TargetEnemy", 1}, {"AttackRadius", 300}, {"Attrib", 2}, {"HorseLimit", 2}})
-                  .Skill(kVolley, {{"TargetEnemy", 1}, {"Attrib", 2}, {"EqtLimit", 100}})(folder);
+                  .Skill(kVolley, {{"TargetEnemy", 1}, {"Attrib", 2}, {"EqtLimit", 100}})
+                  .Thief()(folder);
           }) {
         Plug<StraightWays>(g_pAssistant);
         ShowWorld();
@@ -59,7 +61,8 @@ struct NativeRig : testing::Test, SceneRig {
                                      {kLeap},
                                      {kCharge},
                                      {kVolley},
-                                     {kJump}});
+                                     {kJump},
+                                     {kThiefSkillId}});
         settings.Pick.PickJewelry = false;
         logic.Start();
     }
