@@ -81,6 +81,7 @@ bool KMobileAutoLogic::Update(float seconds, const AutoSettings& settings, uint3
         known = settings;
         trip.ForgetTroubles();
         simpleLogistics = {};
+        session.routePoints = {};  // a number may mean another point now
     }
     if (!session.origin) session.CaptureOrigin();
     session.Pass(step);

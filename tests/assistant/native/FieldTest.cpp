@@ -571,6 +571,10 @@ TEST_F(Field, PassesOverAPointOfItsRouteToWhichNoWayLeads) {
     int seconds = 0;
     for (; seconds < 60 && TakeRunOrder() != Beside(-300); seconds++) Tick(1);
     EXPECT_NEAR(seconds, 30, 2);
+
+    settings.RU.Train = {.Enable = true, .CircularRoute = false, .Route = {{kStart.x + 200, kStart.y}}};
+    Tick(1);
+    EXPECT_EQ(TakeRunOrder(), Beside(200)) << "a new point is another matter";
 }
 
 TEST_F(Field, LeavesItsRouteForLootUntilThatIsGone) {
