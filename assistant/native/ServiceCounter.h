@@ -24,6 +24,7 @@ public:
     Progress EnsureLogisticServiceContext(ServicePoint, LogisticServiceKind, Question&, Pause&);
     void Pass(Seconds step) { (m_wish.isOnTheWay ? m_wish.way : m_wish.time) += step; }
 
+    bool IsWanted() const { return m_wish.kind != LogisticServiceKind::None; }
     std::string_view Text() const;  ///< tells in UTF-8 what it is there for
 
 private:

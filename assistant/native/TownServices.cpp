@@ -175,8 +175,10 @@ bool TownServices::ProcessLogisticTripService(const AutoSettings& settings, Ques
     for (const TownErrand& errand : kErrands)
         if (m_records[&errand].trouble.why.empty() && errand.isDue(settings) && Run(errand, settings, question, pause))
             return true;
-    CloseShopWindows();
-    CloseStoreBox();
+    if (m_counter.IsWanted()) {  // else what is open is the player's
+        CloseShopWindows();
+        CloseStoreBox();
+    }
     m_counter = {};
     m_time = {};
     return false;

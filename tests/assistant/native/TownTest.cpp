@@ -433,6 +433,9 @@ TEST_F(Town, RecoversThereWithMedicineOrForNinetySeconds) {
     Play(80s);
     EXPECT_EQ(deeds, "u");
     EXPECT_EQ(logic.GetLogisticsProgressText(), "Chờ sinh lực hồi phục");
+    OpenShop();
+    Play(2s);
+    EXPECT_TRUE(windows.open.contains(ServiceWindow::NpcShop)) << "the player shops meanwhile";
     Play(600s);
     EXPECT_EQ(deeds, "uF");
     EXPECT_EQ(logic.GetLogisticsProgressText(), "Chưa bật tự đánh; thiếu sinh lực: không hồi phục");
