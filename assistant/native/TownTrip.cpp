@@ -104,7 +104,7 @@ void TownTrip::Fail(std::string_view why) {
     CancelLogisticTrip();
     m_failures = {m_failures.count + 1, why};
     m_rest.For(15s * m_failures.count);
-    m_astray.For(kPatience);
+    if (InCity()) m_astray.For(kPatience);
 }
 
 // --- The states ------------------------------------------------------------------------------------------------------

@@ -83,7 +83,7 @@ private:
         std::string_view why{};  ///< the last one, in UTF-8
     } m_failures;
     Pause m_rest;    ///< after one
-    Pause m_astray;  ///< since a death or a failure, until it is back or has been outside the towns for a while
+    Pause m_astray;  ///< since a death or a failure in town, until it is back or has been outside the towns for a while
 };
 
 }  // namespace native

@@ -590,6 +590,11 @@ TEST_F(Town, AWalkBackThatGetsNowhereIsGivenUpAndNoneIsNeededFromTheWrongMap) {
     EXPECT_EQ(logic.GetLogisticsProgressText(), "Quay lại bãi train");
     for (int second = 0; second < 3; second++) Tick(1);
     EXPECT_FALSE(logic.IsLogisticTripActive());
+
+    settings.RU.Train.ReturnWrongMap = false;
+    GoTo(kTown);
+    Tick(1);
+    EXPECT_FALSE(logic.IsLogisticTripActive()) << "the player has gone there";
 }
 
 TEST_F(Town, ATalismanIsAnsweredMenuByMenuAndUsedThreeTimesAtMost) {
