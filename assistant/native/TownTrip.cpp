@@ -253,7 +253,11 @@ void TownTrip::Travel() {
 void TownTrip::WalkBack() {
     constexpr int kLeastProgress = 64 * 64, kMostRefusals = 8;
     constexpr auto kLongestStall = 30s;
-    if (CurrentMapId() != m_trip.back.map) return SetLogisticTripState(TripState::LeaveTown);
+    if (CurrentMapId() != m_trip.back.map) {
+        if (m_astray.Holds())  // it has died, and travels as if for the first time
+            m_trip = {.reasons = m_trip.reasons, .back = m_trip.back, .routeIndex = m_trip.routeIndex};
+        return SetLogisticTripState(TripState::LeaveTown);
+    }
     const int64_t left = DistanceSquare(AliveSelf()->GetMpsPos(), m_trip.back.point);
     if (left <= kNear * kNear) return FinishLogisticTrip();
 

@@ -480,6 +480,25 @@ TEST_F(Town, AfterADeathItGoesBackToWhereItFought) {
     EXPECT_EQ(logic.GetLogisticsProgressText(), "Chưa bật tự về thành lo hậu cần");
 }
 
+TEST_F(Town, WhoeverDiesOnTheWayBackSetsOutAgainAtOnceHoweverOften) {
+    settings.Support.BuyHPCount = 1;
+    settings.RU.Train.Route = {{kStart.x + 900, kStart.y, kField}};
+    const auto secondsInTown = [&](bool hasDied = true) {
+        int seconds = 0;
+        Own().m_nActionState = hasDied ? NpcActionState::Death : NpcActionState::Stand;
+        Tick(1);
+        Own().m_nActionState = NpcActionState::Stand;
+        GoTo(kTown);
+        Own().DoSpecial4(kStart.x, kStart.y);
+        while (!IsBack() && seconds < 60) Play(1s), seconds++;
+        Play(1s);  // on its way back
+        return seconds;
+    };
+    EXPECT_LT(secondsInTown(), 60);
+    for (int death = 1; death < 40; death++) ASSERT_LT(secondsInTown(), 10) << "after death " << death;
+    EXPECT_GT(secondsInTown(/*hasDied=*/false), 10) << "a way that leads out of the field is not tried again and again";
+}
+
 TEST_F(Town, LeavesTheFieldOnlyForTheRouteAndWithAWayBackAndTheTownOnlyIfItWasSentThere) {
     Give(kPortal);
     const auto stays = [&](const char* told) {
