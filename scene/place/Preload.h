@@ -7,7 +7,7 @@
 #include <span>
 #include <vector>
 
-/// Lists the pictures of the buildings that lie two regions ahead of a walk.
+/// Lists the pictures of the buildings that lie two regions ahead of a walk. Nothing reads the list yet.
 class Preload {
 public:
     static constexpr size_t kMostEntries = 1024;
