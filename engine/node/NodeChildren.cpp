@@ -38,7 +38,7 @@ bool Node::Children::reorder(Node* child) {
     const std::size_t slot = child->m_slot;
     const auto* before = slot > 0 ? list[slot - 1] : child;
     const auto* behind = slot + 1 < sorted ? list[slot + 1] : nullptr;
-    const bool staysInPlace = slot < sorted && before && (before == child || before->m_z <= child->m_z) &&
+    const bool staysInPlace = sorted == list.size() && before && (before == child || before->m_z <= child->m_z) &&
                               (slot + 1 == list.size() || (behind && behind->m_z > child->m_z));
     if (staysInPlace) {
         child->m_order = ++added;

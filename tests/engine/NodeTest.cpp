@@ -49,7 +49,13 @@ TEST(Node, ChildByTagOrNameIsTheFirstInDrawingOrder) {
         Node *const late = parent->children()[size_t(others) + 1], *const early = parent->children()[size_t(others)];
         EXPECT_EQ(parent->child(7), early);
         EXPECT_EQ(parent->child("x"), early);
-        late->setZ(1);
+        auto* const fresh = named("x");
+        parent->add(fresh, 1, 7);
+        early->setZ(0);
+        EXPECT_EQ(parent->child(7), early) << "and the new one still waits to be sorted";
+        EXPECT_EQ(parent->child("x"), early);
+        fresh->remove();
+        late->setZ(-1);
         EXPECT_EQ(parent->child(7), late);
         late->setTag(8);
         late->setName("y");
