@@ -195,7 +195,7 @@ void Node::detach() {
     const Node* const parent = m_parent;
     if (!parent) return;
     exit();
-    if (m_parent == parent) unlink();  // else its `onExit` has done so
+    if (m_parent == parent && !m_running) unlink();  // else its `onExit` has found its place
 }
 
 void Node::remove() {

@@ -105,6 +105,26 @@ TEST(Frame, HooksRunParentsFirstInAndChildrenFirstOut) {
     EXPECT_FALSE(c->isRunning());
 }
 
+TEST(Frame, WhoGoesBackToItsParentOnTheWayOutStays) {
+    struct Returner : Node {
+        void onExit() override {
+            if (Node* const home = std::exchange(m_home, nullptr)) home->add(this);
+        }
+        Node* m_home = nullptr;
+    };
+    Stage stage;
+    auto* const root = Node::create();
+    stage.show(root);
+    auto* const node = make<Returner>();
+    root->add(node);
+    node->m_home = root;
+    node->remove();
+    EXPECT_EQ(node->parent(), root);
+    EXPECT_TRUE(node->isRunning());
+    node->remove();
+    EXPECT_EQ(node->parent(), nullptr);
+}
+
 TEST(Frame, WhatDrawingAddsAndRemovesIsMinded) {
     struct Painter : Witness {
         void draw(Renderer&) override {
