@@ -32,7 +32,7 @@ std::string toUtf8(std::u32string_view characters) {
 }
 
 std::string composed(std::string_view utf8) {
-    const bool plain = std::ranges::all_of(utf8, [](char c) { return c > 0; });
+    const bool plain = std::ranges::all_of(utf8, [](int8_t c) { return c > 0; });
     if (plain) return std::string(utf8);
     const std::string sound = toUtf8(charactersOf(utf8));
     const auto* bytes = reinterpret_cast<const utf8proc_uint8_t*>(sound.data());
