@@ -53,7 +53,11 @@ void FrameTextureCache::DropOne() {
         for (auto each = m_frames.begin(m_nextBucket); each != m_frames.end(m_nextBucket); ++each, seen++)
             if (!stalest || each->second.lastUse < stalest->second.lastUse) stalest = &*each;
     }
-    m_frames.erase(Key(stalest->first));
+    const auto& [key, entry] = *stalest;
+    const bool isUnheld = entry.texture && entry.texture->references() == 1;  // else a window would decode it again
+    const bool isBackdrop = key.frame < 0;                                    // goes with its map
+    if (isUnheld && !isBackdrop) engine::textures().remove({entry.info.name_id, key.frame});
+    m_frames.erase(Key(key));
 }
 
 void FrameTextureCache::Entry::Found(engine::Texture* found) {

@@ -209,6 +209,9 @@ TEST_F(WorldUnits, ATextureThatTheEngineLetGoIsDecodedAnew) {
 
 TEST_F(WorldUnits, AFullCacheForgetsStaleFramesAndKeepsThoseInUse) {
     const SpriteName used = Image("used", {.frames = 16}).name, missing("\\spr\\none.spr");
+    const SpriteName stale = Image("stale", {.frames = 2}).name;
+    const Weak<Texture> onlyDrawn = g_FrameTextures.Find(stale, 0).texture;
+    const Ref<Texture> inWindow = g_FrameTextures.Find(stale, 1).texture;
     const auto useAll = [&] {
         for (int frame = 0; frame < 16; frame++) g_FrameTextures.Find(used, frame);
     };
@@ -221,4 +224,6 @@ TEST_F(WorldUnits, AFullCacheForgetsStaleFramesAndKeepsThoseInUse) {
     }
     EXPECT_EQ(g_FrameTextures.Count(), FrameTextureCache::kMostFrames);
     EXPECT_EQ(g_FrameTextures.Loads(), loads);
+    EXPECT_FALSE(onlyDrawn);
+    EXPECT_EQ(_getinidata.findinidata_one(stale.text(), 1), inWindow);
 }
