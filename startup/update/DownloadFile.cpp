@@ -199,8 +199,6 @@ int downloadFile::Perform(void* curl, const std::stop_token& stop, std::chrono::
         SetWaitsFor(lasts < m_patience.quiet ? "" : AddressOf(curl));
         if (running) curl_multi_poll(m_connections, nullptr, 0, kLook, nullptr);
     }
-    if (m_musicEnd && lasts >= longestSilence) m_musicEnd = std::chrono::steady_clock::now();
-
     int waiting = 0;
     const CURLMsg* message = curl_multi_info_read(m_connections, &waiting);
     const int result = message                 ? message->data.result
@@ -210,6 +208,7 @@ int downloadFile::Perform(void* curl, const std::stop_token& stop, std::chrono::
     SetWaitsFor("");
 
     const bool isOutOfReach = result == CURLE_COULDNT_RESOLVE_HOST || result == CURLE_COULDNT_CONNECT;
+    if (m_musicEnd && (isOutOfReach || lasts >= longestSilence)) m_musicEnd = std::chrono::steady_clock::now();
     if (isOutOfReach || result == CURLE_OPERATION_TIMEDOUT)
         m_silentMachines.insert(MachineOf(m_base));
     else

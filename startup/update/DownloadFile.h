@@ -62,7 +62,7 @@ public:
     DownloadStatus Status() const { return m_status; }
 
     /// Music is fetched last. From now on, all transfers together have as long as a start waits for it, and the
-    /// first that falls silent is the last.
+    /// first that falls silent or cannot reach its machine is the last.
     void BeginMusic() { m_musicEnd = std::chrono::steady_clock::now() + m_patience.music; }
 
     /// Whether the machine of the base address could not be reached, or took too long, when it was last asked. It is then not

@@ -201,6 +201,17 @@ TEST_F(DownloadFileThreads, AMachineThatSaysNothingIsSoonGivenUp) {
     close(silent);
 }
 
+TEST_F(DownloadFileThreads, MusicThatIsOutOfReachEndsTheAsking) {
+    files.Publish("music/a.mp3", "song");
+    const DownloadRequest song{.remoteName = "music/a.mp3", .localName = "music/a.mp3", .kind = DownloadKind::Music};
+    downloader.BeginMusic();
+    downloader.SetBaseAddress("http://127.0.0.1:1/");
+    EXPECT_EQ(Fetch(song), DownloadStatus::TransferFailed);
+    downloader.SetBaseAddress("http://" + files.server.Address() + "/");
+    EXPECT_EQ(Fetch(song), DownloadStatus::TransferFailed);
+    EXPECT_EQ(files.server.TakeLog(), Log());
+}
+
 TEST_F(DownloadFileThreads, AListThatComesByteByByteIsSoonGivenUp) {
     uint16_t port = 0;
     const int listener = ListenOnLoopback(port);
