@@ -126,7 +126,7 @@ void KUpdateLayerVN::ShowStatus() {
     if (finished) loadSuccess();
 }
 
-/// As soon as the update moves again, its trouble is over and the latest warning goes.
+/// As soon as the update moves again, its trouble is over and the oldest warning goes.
 void KUpdateLayerVN::WatchProgress(Seen now) {
     const bool moved = m_seen && (now.steps > m_seen->steps || now.filePercent > m_seen->filePercent);
     m_seen = now;
@@ -141,6 +141,8 @@ void KUpdateLayerVN::WatchProgress(Seen now) {
 void KUpdateLayerVN::WarnAgain(std::string_view key) {
     if (++m_warnFrames < 30) return;
     m_warnFrames = 0;
+    constexpr int kMost = 10;  // there may be nobody to tap them away
+    if (std::ranges::count(children(), KuiWarnInfo::kTag, &engine::Node::tag) >= kMost) return;
     add(KuiWarnInfo::ccMessageBox_new(Text(key)), 5, KuiWarnInfo::kTag);
 }
 

@@ -156,6 +156,8 @@ TEST_F(UpdateLayer, WarnsUntilTheTransferMovesAgain) {
     Open(/*hasThread=*/false);
     stage.step(16ms, 30);
     EXPECT_EQ(Warnings(), std::vector<std::string>{"WARNING_1"});
+    stage.step(16ms, 30 * 12);
+    EXPECT_EQ(Warnings().size(), 10u) << "there may be nobody to tap them away";
 }
 
 TEST_F(UpdateLayer, ReadsThePackListForTheWorker) {
