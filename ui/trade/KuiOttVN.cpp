@@ -72,6 +72,8 @@ void KuiOttVN::Step() {
     if (m_tooltip && (!m_tooltip->parent() || !ZqOtt::Visible())) closeNativeTooltip();
     FollowSession();
     setZ(m_prompt == Prompt::None ? kTableZ : kTopZ);
+    Node* const box = parent()->child(int(WorldWindowTag::MessageBox));  // the lowest one
+    if (box && Blocks()) box->setZ(kTopZ);                               // else nobody could close it
 
     const Picture due{ZqOtt::Current().changes, ZqOtt::Visible() ? inventoryHash() : 0, screen().visible,
                       m_bag.Frame()};

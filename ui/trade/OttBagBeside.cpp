@@ -9,13 +9,15 @@
 static constexpr int kBagZ = INT_MAX - 1;  // between the wager's table and its prompts
 
 void OttBagBeside::syncNativeInventory(bool open) {
-    if (Frame() || !g_GameWorld) return;
-    WindowRegistry& windows = g_GameWorld->windows();
-    m_wasOpenedHere =
-        open && !windows.Find(WorldWindowTag::Inventory) && g_GameWorld->openers().openItemsPadForKind(BagKind::Plain);
-    m_bag = dynamic_cast<KuiItemVN*>(windows.Find(WorldWindowTag::Inventory));
-    if (!m_bag) return;
-    m_formerZ = m_bag->z();
+    if (!g_GameWorld) return;
+    if (!Frame()) {
+        WindowRegistry& windows = g_GameWorld->windows();
+        m_wasOpenedHere = open && !windows.Find(WorldWindowTag::Inventory) &&
+                          g_GameWorld->openers().openItemsPadForKind(BagKind::Plain);
+        m_bag = dynamic_cast<KuiItemVN*>(windows.Find(WorldWindowTag::Inventory));
+    }
+    if (!m_bag || m_bag->z() == kBagZ) return;
+    m_formerZ = m_bag->z();  // also when a tooltip that was open before has closed and put its window back
     m_bag->setZ(kBagZ);
 }
 

@@ -366,6 +366,30 @@ TEST_F(WagerTest, ItOpensTheBagForTheGameAndShowsTheResultUntilDismissed) {
     EXPECT_EQ(world.windows().Find(Tag::Inventory)->z(), z);
 }
 
+TEST_F(WagerTest, TheBagAndMessageBoxesLieAboveTheTable) {
+    const uint32_t id = Item[Give(kPotions, {0, 0}, 5)].m_ID;
+    world.openers().openItemsPadForKind(BagKind::Plain);
+    const engine::Node& bag = *world.windows().Find(Tag::Inventory);
+    const int z = bag.z();
+    Press("item_" + std::to_string(id));
+    const auto closesBox = [&] {
+        rig.Frames();
+        Tap(stage.find(int(Tag::MessageBox))->worldBounds().center());
+        return !stage.find(int(Tag::MessageBox));
+    };
+    world.openers().ccMessageBox_new("before");
+    Play();
+    EXPECT_TRUE(closesBox());
+    world.openers().ccMessageBox_new("during");
+    EXPECT_TRUE(closesBox());
+
+    Tap(Vec2{5, 5});
+    EXPECT_FALSE(stage.find("tooltip"));
+    EXPECT_GT(bag.z(), stage.find("wager")->z());
+    Answer({.phase = OttPhase::Cancelled});
+    EXPECT_EQ(bag.z(), z);
+}
+
 TEST_F(WagerTest, TheKeypadTakesWhatThePurseHolds) {
     Play({.balance = 1'000'000, .ownMoney = 500'000});
     Press("ott-own-money");
