@@ -140,10 +140,8 @@ void ChatChannels::QueryAllChannel() const {
 
 // It runs at every change of life, mana or stamina, which must not cost the lines that wait.
 void ChatChannels::Requery() {
-    if (auto keys = Keys(); keys != m_keys) {
-        m_active.clear();
-        m_keys = std::move(keys);
-    }
+    const auto before = std::exchange(m_keys, Keys());
+    std::erase_if(m_active, [&](const auto& channel) { return m_keys[channel.resource] != before[channel.resource]; });
     for (const std::string& key : m_keys) SendQueryChannelID(key);
 }
 

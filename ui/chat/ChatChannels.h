@@ -52,7 +52,7 @@ public:
 
     // --- Asking the server ---
     void QueryAllChannel() const;  ///< for those that are not activated
-    /// Asks for all. The activated ones are released first if party, faction or guild have changed a key.
+    /// Asks for all. Those whose keys party, faction or guild have changed are released first.
     void Requery();
     int EnsureActivateChannel(std::string_view title) const;  ///< its index, or it is asked for
     /// The server's answer. Another id than before renews the channel.

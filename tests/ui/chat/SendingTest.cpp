@@ -150,8 +150,9 @@ TEST_F(Sending, LinesWaitTheirTurnThroughARequery) {
     Type("lost");
     EXPECT_NE(Box().find("nhanh quá"), std::string::npos) << Box();
 
-    rig.chat.QueryAllChannel();
+    rig.ReceiveRecords(CoreRig::Bytes{96, 9, 0, 0, 0});  // a party is founded
     EXPECT_EQ(Asked().size(), 7u);
+    EXPECT_EQ(rig.pad().GetChannelCount(), 6) << "all but the party's";
     rig.ActivateAll();
     for (const Texts& due : {Texts{"100 two"}, Texts{"100 three"}, Texts{}}) {
         rig.Wait(5s);
@@ -167,7 +168,6 @@ TEST_F(Sending, AGuildLineGoesToTheGuildAfterJoiningAParty) {
     EXPECT_EQ(Type("before"), Texts{"104 before"});
 
     rig.ReceiveRecords(CoreRig::Bytes{96, 9, 0, 0, 0});  // party 9 is founded
-    EXPECT_EQ(rig.pad().GetChannelCount(), 0);
     EXPECT_EQ(Asked().at(1), "Party9");
     for (const auto& [key, id] : {std::pair{"Near", 1}, {"World", 100}, {"Party9", 101}, {"Guild77", 104}})
         rig.Activate(key, id);
