@@ -17,7 +17,7 @@ inline float _FontSize = 16;
 
 inline int curMobileVer = 40;    ///< the client's version, compared with the version file
 inline int _ui_store_model = 0;  ///< item windows: 0 grid, 1 list
-inline int _mapRefModel = 1;     ///< how the game scene refers to the map
+inline int _mapRefModel = 1;     ///< 1: a cell of the map says only whether it is taken; else by how many
 
 inline bool nIsGaldInit = false;        ///< the game core was started; once in a process
 inline bool m_bIsPlayerInGame = false;  ///< the player has entered the world; outlives a lost connection

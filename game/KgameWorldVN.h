@@ -86,7 +86,7 @@ inline KgameWorldVN* g_GameWorld = nullptr;
 
 /// For a screen with a notch: points by which the HUD, and windows, keep away from its edges. The game scene sets both to 0.
 inline int BRIMSOL_OFFSET_TOP_FOR_WIDE_DEVICE_VN = 40;
-inline int BRIMSOL_OFFSET_TOP_FOR_WIDE_DEVICE_VN_TOUCH = 60;
+inline int BRIMSOL_OFFSET_TOP_FOR_WIDE_DEVICE_VN_TOUCH = 60;  ///< nothing reads it yet
 
 /// For what must move on in every frame, also in one that took no time.
 inline engine::Seconds AtLeastAFrame(engine::Seconds dt) { return dt.count() > 0 ? dt : engine::Seconds(0.016f); }

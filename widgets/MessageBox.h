@@ -13,7 +13,7 @@
 /// The client's notice: a panel with a text over the running scene until it is dismissed.
 class KuiWarnInfo : public engine::Layer {
 public:
-    static constexpr int kTag = 58;  ///< a layer has at most one node with this tag: a box or a login notice
+    static constexpr int kTag = 58;  ///< of each box and login notice; `ShowMessage` leaves one to a layer
 
     /// The text may be in any encoding. The caller adds the box to its layer. The values are those of the mode: meridian and
     /// point. Null when there is no panel picture.

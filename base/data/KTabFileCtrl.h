@@ -8,7 +8,7 @@
 #include <vector>
 
 /// A table that can be changed and saved, such as a recorded route or a list of names. Rows may differ in their number of
-/// cells, and an empty cell is there. Row numbers below 1 stand for the first row.
+/// cells, and an empty cell is there.
 class KTabFileCtrl : public KITabFile {
 public:
     void Clear() { m_rows.clear(); }
@@ -40,7 +40,7 @@ public:
 
     bool WriteFloat(int row, int column, float value);
 
-    // A new row is empty. False: the table is empty or has no such row.
+    // Row numbers below 1 stand for the first row. A new row is empty. False: the table is empty or has no such row.
     bool InsertBefore(int row);
     bool InsertAfter(int row);
     bool Remove(int row);

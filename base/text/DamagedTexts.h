@@ -14,10 +14,6 @@ inline constexpr std::string_view kGoldenPouch = "C\357\277\275m nang ho\357\277
 inline constexpr std::string_view kArranging = "?ang t? ?\?ng s?p x?p...";
 inline constexpr std::string_view kLevelUnit = "\xEF\xBF\xBD\xEF\xBF\xBD";  ///< of a ranking by level
 
-// --- Messages of the server ---
-
-// --- Characters and skills ---
-
 // --- The player ---
 inline constexpr std::string_view kTeamIsClosed =
     "\345\257\271\346\226\271\347\273\204\351\230\237\345\205\263\351\227\255\357\277\275?,\357\277\275?\357\277\275?"

@@ -11,7 +11,7 @@
 
 class KgameWorldVN;
 
-/// Whoever applies to the own guild is taken in unasked.
+/// Whoever applies to the own guild is taken in unasked. Nothing sets it yet.
 inline bool __isAutoAddTong = false;
 
 /// The questions that wait for the player's yes or no, and the dialog that asks one of them. The message button shows while any

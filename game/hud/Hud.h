@@ -23,7 +23,7 @@ class NumberLabel;
 
 inline constexpr int kHudZ = 35;  ///< of the menus and the status bar, in the game scene: under all windows
 
-/// How the HUD is arranged. With 1 the game scene has one more container.
+/// How the HUD is arranged. With 1 the game scene has one more container. Nothing sets it yet.
 inline int __ui_model = 2;
 
 /// The buttons, bars and labels that lie over the world, and the minimap. All places are worked out once, at the set-up.

@@ -6,7 +6,7 @@
 
 #include <vector>
 
-inline bool nIsHidePoint = false;  ///< the minimap marks only the own character
+inline bool nIsHidePoint = false;  ///< the minimap marks only the own character. Nothing sets it yet
 
 /// The dots on the minimap's picture, as one batch: the way of a running walk, and the characters around.
 class MinimapMarks : public engine::Node {

@@ -19,7 +19,7 @@ void KIpoTree::Fell() {
     std::vector<KIpotRuntimeObj*> loose;
     loose.reserve(m_objects.capacity());
     EnumerateObjects(Gather{loose});
-    std::ranges::reverse(loose);
+    std::ranges::reverse(loose);  // of equal y, the order turns round with each rebuild
     for (KIpotRuntimeObj* object : m_objects)
         if (object && object->m_state == KIpotRuntimeObj::State::Loose) loose.push_back(object);
 

@@ -111,7 +111,7 @@ constexpr size_t kMaxRoles = 3;
 
 // What the gateway has told of the account that is logged in. Main thread.
 inline std::vector<RoleListEntry> m_RoleList;
-inline int32_t m_LeftTime = 0;
+inline int32_t m_LeftTime = 0;  ///< nothing reads it yet
 
 /// Up to three roles; nothing when the message is no role list or does not hold what it says.
 std::optional<std::vector<RoleListEntry>> ReadRoleList(std::span<const uint8_t> message);

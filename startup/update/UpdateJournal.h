@@ -4,7 +4,8 @@
 #include <string>
 
 // Replaces a set of files by their checked successors: all of them or none, also when the program dies in between. The old
-// files are copied aside, a journal names them, and as long as it exists the old state can be brought back.
+// files are copied aside, a journal names them, and as long as it exists the old state can be brought back. The update worker
+// publishes a single file, so it only drops a journal that it finds.
 
 struct ZqValidatedUpdateFile {
     std::string staged;  ///< the checked new file

@@ -16,8 +16,8 @@ bool MayBeThrownAway(int item);                              ///< it is neither 
 bool MergeStacks(const ItemPos& from, const ItemPos& onto);  ///< false: it cannot begin now, and the player is told
 void UnlockInBag(int item);  ///< one that lay in the give box: in the core, and in the bag's window
 
-/// What the buttons of an item's tooltip do. Each answers whether the tooltip closes; a refusal tells the player why. The item
-/// may have moved or gone since it was shown: it is looked up anew, and never mistaken for one that took its place in the pool.
+/// What the buttons of an item's tooltip do. Each answers whether the tooltip closes; most refusals tell why. The item may
+/// have moved or gone since it was shown: it is looked up anew, and never mistaken for one that took its place in the pool.
 class ItemActions {
 public:
     struct Tooltip {

@@ -81,7 +81,7 @@ void KuiTeamInfo::UpdateData(const KUiPlayerTeam* given) {
     PlacePanel();
 }
 
-/// The server tells nobody's portrait.
+/// The server tells nobody's portrait: who is in sight gets a woman's, everybody else a man's.
 static std::string PortraitByChance(uint32_t id) {
     constexpr uint32_t kMen = 24, kWomen = 11;
     const bool isGone = g_pCoreShell->GetGameData(GameDataKind::NpcGone{id});
