@@ -208,6 +208,7 @@ void Hours::Tidy() {
             if (item.spot.place == practice::ItemPlace::Bag) own.Send(own.bag.Take(item.id));
         GiveItem(realm, own, realm.items.Plain(ItemId::LifePotion).goods, kPotions);
         GiveItem(realm, own, realm.items.Plain(ItemId::TownPortal).goods);
+        GiveMoney(own, 10'000);  // it drinks at each scratch, and may spend more on trips than it earns
         for (practice::Being* being : std::vector(realm.MapOf(MapId::Village).beings))
             if (being->AsPlayer() && being->place) Travel(realm, *being->AsPlayer(), *being->map, being->place->at);
     });
