@@ -44,8 +44,13 @@ bool HasGrid() { return g_ScenePlace.Cells().pathGridReady; }
 int CellsAhead() { return static_cast<int>(g_fp.path.size()) - g_fp.pathIndex; }
 int FirstStep() { return g_fp.path.size() > 1; }  // the first cell is the one it stands in
 
-bool MinimapWalkArrived(MapPoint position, MapCell cell, MapPoint target, MapCell targetCell) {
-    return cell == targetCell && DistanceSquare(position, target) <= kArrivalRadius * kArrivalRadius;
+/// How far it gets in a logic frame.
+int StepOf(const KNpc& own) { return std::min(ClientPlayer().m_bRun ? own.RunPace() : own.WalkPace(), kCellSize - 1); }
+
+/// Who is less than a step away gets no nearer, and beside a wall its cell may be another one.
+bool MinimapWalkArrived(const KNpc& own, MapCell cell, MapPoint target, MapCell targetCell) {
+    const int64_t left = DistanceSquare(own.GetMpsPos(), target);
+    return left < StepOf(own) * StepOf(own) || (cell == targetCell && left <= kArrivalRadius * kArrivalRadius);
 }
 
 void FinishMinimapWalk(MinimapWalkState state) {
@@ -81,7 +86,7 @@ bool SearchAgain(MapPoint position, MapCell here, bool isStuck) {
 MapPoint NextPoint(const KNpc& own, MapCell here) {
     const MapCell next = g_fp.path[g_fp.pathIndex];
     const MapPoint point = GetPointMps(next, CellsAhead() == 1);
-    const int step = std::min(ClientPlayer().m_bRun ? own.RunPace() : own.WalkPace(), kCellSize - 1);
+    const int step = StepOf(own);
     if (here == next || step <= 0 || DistanceSquare(own.GetMpsPos(), point) >= step * step) return point;
 
     // A character stops less than one step before its goal, which here is short of the cell.
@@ -101,7 +106,7 @@ Result Start(MapPoint target, uint32_t* token) {
     const MapPoint position = own->GetMpsPos();
     const auto from = g_fp.CellOf(position), to = g_fp.CellOf(target);
     if (!from || !to) return Result::Impossible;
-    if (token && MinimapWalkArrived(position, *from, target, *to)) return Result::AlreadyThere;
+    if (token && MinimapWalkArrived(*own, *from, target, *to)) return Result::AlreadyThere;
 
     if (token && IsWalking()) FinishMinimapWalk(MinimapWalkState::None);
     EndErrand();
@@ -145,7 +150,7 @@ void Supervise() {
     const MapPoint position = own->GetMpsPos();
     const auto here = g_fp.CellOf(position);
     if (!g_fp.active || g_fp.pathIndex < 0 || CellsAhead() < 1 || !here) return FinishMinimapWalk(Failed);
-    if (MinimapWalkArrived(position, *here, l_walk.target, l_walk.targetCell)) return FinishMinimapWalk(Arrived);
+    if (MinimapWalkArrived(*own, *here, l_walk.target, l_walk.targetCell)) return FinishMinimapWalk(Arrived);
 
     if (Advance(*here) || Distance(position, l_walk.lastPosition) >= kLeastProgress) NoteProgress(position);
     const bool isStuck = engine::clock().steady() - l_walk.lastProgress >= kPatience;

@@ -148,7 +148,8 @@ TEST_F(TrackedWalk, SaysWhyItDoesNotStart) {
 }
 
 TEST_F(TrackedWalk, EndsAtTheVeryPointAndSaysSo) {
-    for (const MapPoint target : {behindWall, At(9, 13), At(13, 24), At(5, 10)}) {
+    const MapPoint edgeOfWall{At(12, 14).x - 8, At(12, 14).y};
+    for (const MapPoint target : {behindWall, At(9, 13), At(13, 24), At(5, 10), edgeOfWall}) {
         ASSERT_EQ(Start(target, &token), Result::Started);
         const int cells = AutoState(token).remaining;
         EXPECT_EQ(cells + 1, std::ssize(g_fp.path));
