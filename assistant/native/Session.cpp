@@ -42,7 +42,7 @@ void Pursuit::AskFor(uint32_t id) { GetsOn(id, 0, 2s); }
 
 void Pursuit::Strike(uint32_t id, int life) {
     constexpr Seconds kLongestRecharge = 10s;
-    GetsOn(id, life, 2min);
+    GetsOn(id, life, 20s);
     m_least = life;  // who heals in between has been hurt all the same
     m_recent.For(kLongestRecharge);
 }

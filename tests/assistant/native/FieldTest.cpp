@@ -366,7 +366,7 @@ TEST_F(Field, TurnsFromWhomItsBlowsDoNotHurt) {
     }
     int seconds = 0;  // behind a rock
     while (Tick(1) && seconds < 1000) seconds++;
-    EXPECT_NEAR(seconds, 120, 2);
+    EXPECT_NEAR(seconds, 20, 2);
 }
 
 TEST_F(Field, GoesRoundObstaclesToItsLeaderAndBackToWhereItBegan) {
