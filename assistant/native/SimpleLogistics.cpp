@@ -78,11 +78,14 @@ bool SimpleLogistics::GetAnswered(Pause& pause, Question& question, ServicePoint
     }
     m_stay.isTurnedAway = answer >= std::ssize(question.Take());
     if (!m_stay.isTurnedAway) GiveAnswer(answer);
+    m_stay.answers++;
     return pause.Acted(1s);
 }
 
 bool SimpleLogistics::RunErrands(Pause& pause, const PCAutoSupportSettings& wish, Question& question) {
+    constexpr int kMostGiven = 3;  // or the ferryman would take it across the same town again and again
     if (wish.GoDriver || wish.GoMap) {
+        if (m_stay.answers >= kMostGiven) return false;
         const int number = std::clamp(wish.GoMap ? wish.MapIndex : wish.DriverIndex, 1, kMostAnswers);
         return GetAnswered(pause, question, g_ScenePlaceVN.ChooseDriver(wish.DriverIndex), number - 1);
     }

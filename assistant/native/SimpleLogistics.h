@@ -25,7 +25,7 @@ private:
     ServiceCounter m_counter;
     uint32_t m_unmet = 0;  ///< the `LogisticReason`s that the last town has not mended, and that have held since
     struct {
-        int failedPurchases = 0;
+        int failedPurchases = 0, answers = 0;
         bool isTurnedAway = false;  ///< the person does not offer the player's answer
     } m_stay;                       ///< in this town
 };

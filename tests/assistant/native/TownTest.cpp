@@ -670,6 +670,13 @@ TEST_F(Town, SwitchingTripsOffEndsOneAndLeavesTheSimpleWay) {
     settings.Support.MapIndex = 9;
     Play(60s);
     EXPECT_EQ(deeds, "uMbFuF") << "the ferryman has no such answer";
+
+    GoTo(kField);
+    Play(1s);
+    GoTo(kTown);
+    settings.Support.MapIndex = kBox + 1;
+    Play(60s);
+    EXPECT_EQ(deeds, "uMbFuFKKK") << "this answer leads nowhere";
 }
 
 TEST_F(Town, TheSimpleWayUsesTheWindowsThatThePlayerHasOpened) {
