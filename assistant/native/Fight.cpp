@@ -1,6 +1,7 @@
 #include "assistant/native/Fight.h"
 
 #include "assistant/core/AutoSettings.h"
+#include "assistant/native/Pickup.h"
 #include "assistant/native/Route.h"
 #include "assistant/snapshot/EnemyScan.h"
 #include "assistant/snapshot/SkillScan.h"
@@ -199,6 +200,8 @@ static bool Fight(Session& session, const AutoSettings& settings, KNpc& own) {
     if (IsInReach(own, Npc[target], settings)) return Attack(session, own, target, skill);
 
     SetAttackTarget(target);
+    // Loot comes first, or it would run to and fro between the two.
+    if (FindNearestPickupObject(session, settings.Pick, settings.RU.Loot)) return pause.Idled(0.25s);
     session.enemies.RunTo(Npc[target].m_dwServerId, Npc[target].GetMpsPos());
     return pause.Acted(0.5s);
 }

@@ -10,6 +10,8 @@
 
 namespace native {
 
+static constexpr int kAtItsFeet = 63;
+
 // An object's grade is the number of its name's colour.
 static constexpr int kBlueGrade = 1, kSeriesGrade = 2, kPurpleGrade = 3;
 
@@ -47,16 +49,24 @@ bool IsObjectAllowedByPickSettings(const KObj& object, const PCAutoPickSettings&
            pick.PickFilter;
 }
 
-int FindNearestPickupObject(const Pursuit& pursuit, const PCAutoPickSettings& pick, const RUAutoLootSettings& loot) {
-    const KNpc* const own = OwnCharacter();
-    if (!own) return 0;
+int FindNearestPickupObject(const Session& session, const PCAutoPickSettings& pick, const RUAutoLootSettings& loot) {
+    const KNpc* const own = AliveSelf();
+    if (!own || !HasPickSwitchOn(pick, loot) || !(own->m_cFightMode || loot.PickInTown)) return 0;
 
+    int range = loot.EffectivePickRange();
+    // Who does not run for it goes as far as the player's own button reaches.
+    if (!pick.RunToPick) range = std::min(range, std::max(own->m_nBaseVisionRadius, kAtItsFeet));
     int nearest = 0;
-    int64_t least = Squared(loot.EffectivePickRange()) + 1;
+    int64_t least = Squared(range) + 1;
     for (int index = 1; index < kMaxObject && !(nearest && least <= kPickupReachSquared); index++) {
         const KObj& object = Object_[index];
-        if (!object.m_nIndex || !MayTake(*own, object) || pursuit.HasLaidAside(object.m_dwId)) continue;
-        const int64_t distance = DistanceSquare(object.GetMpsPos(), own->GetMpsPos());
+        if (!object.m_nIndex || !MayTake(*own, object) || session.loot.HasLaidAside(object.m_dwId)) continue;
+        int64_t distance = DistanceSquare(object.GetMpsPos(), own->GetMpsPos());
+        if (distance > kPickupReachSquared) {
+            if (distance > Squared(range)) continue;
+            // Of two that it must run to, it would turn to the other one again and again.
+            if (session.loot.IsAfter(object.m_dwId)) distance = kPickupReachSquared + 1;
+        }
         if (distance >= least || !IsObjectAllowedByPickSettings(object, pick, loot) || !FitsIntoBag(object)) continue;
         nearest = index;
         least = distance;
@@ -65,17 +75,12 @@ int FindNearestPickupObject(const Pursuit& pursuit, const PCAutoPickSettings& pi
 }
 
 bool ProcessPick(Session& session, const PCAutoPickSettings& pick, const RUAutoLootSettings& loot) {
-    constexpr int kAtItsFeet = 63;
     Pause& pause = session.pauses.pick;
-    KNpc* const own = AliveSelf();
-    if (pause.Holds() || !HasPickSwitchOn(pick, loot) || !own || !(own->m_cFightMode || loot.PickInTown)) return false;
-    const int index = FindNearestPickupObject(session.loot, pick, loot);
+    const int index = pause.Holds() ? 0 : FindNearestPickupObject(session, pick, loot);
     if (!index) return false;
 
     const MapPoint place = Object_[index].GetMpsPos();
-    if (!IsWithin(own->GetMpsPos(), place, kAtItsFeet)) {
-        // Who does not run for it goes as far as the player's own button reaches.
-        if (!pick.RunToPick && !IsWithin(own->GetMpsPos(), place, own->m_nBaseVisionRadius)) return false;
+    if (!IsWithin(AliveSelf()->GetMpsPos(), place, kAtItsFeet)) {
         session.loot.RunTo(Object_[index].m_dwId, place);
         return pause.Acted(0.6s);
     }

@@ -10,8 +10,8 @@ namespace native {
 
 bool ProcessPick(Session&, const PCAutoPickSettings&, const RUAutoLootSettings&);
 
-/// Of those that the character may take and can get at, the settings allow and the bag has room for; 0: none.
-int FindNearestPickupObject(const Pursuit&, const PCAutoPickSettings&, const RUAutoLootSettings&);
+/// That it would fetch now, or goes for already; 0: none.
+int FindNearestPickupObject(const Session&, const PCAutoPickSettings&, const RUAutoLootSettings&);
 bool IsObjectAllowedByPickSettings(const KObj&, const PCAutoPickSettings&, const RUAutoLootSettings&);
 
 }  // namespace native

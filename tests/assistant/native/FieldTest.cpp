@@ -11,6 +11,8 @@
 #include "core/world/KObjSet.h"
 #include "tests/assistant/native/NativeRig.h"
 
+#include <set>
+
 using Field = NativeRig;
 using practice::Get;
 using namespace std::chrono_literals;
@@ -367,6 +369,29 @@ TEST_F(Field, TurnsFromWhomItsBlowsDoNotHurt) {
     int seconds = 0;  // behind a rock
     while (Tick(1) && seconds < 1000) seconds++;
     EXPECT_NEAR(seconds, 20, 2);
+}
+
+TEST_F(Field, RunsToOneGoalAfterTheOther) {
+    settings.Fight = {.FightMode = 1, .RightHandSkill0 = SkillTables::kFireball};
+    settings.Pick = {.PickAll = true, .RunToPick = true};
+    Own().DoSpecial4(Beside(300).x, kStart.y);
+    MeetAt(700);
+    const auto goals = [&] {
+        std::set<int> goals;
+        for (int tick = 0; tick < 20; tick++) {
+            Tick(0.1f);
+            if (const MapPoint order = TakeRunOrder(); order != MapPoint()) goals.insert(order.x - kStart.x);
+        }
+        return goals;
+    };
+    EXPECT_EQ(goals(), std::set{700});
+    Drop(1, Beside(520), "ring");
+    Drop(2, Beside(100), "ring");
+    Tick(0.5f);
+    TakeRunOrder();
+    EXPECT_EQ(goals(), std::set{100}) << "the enemy waits";
+    Own().DoSpecial4(Beside(320).x, kStart.y);
+    EXPECT_EQ(goals(), std::set{100}) << "what is nearer now does too";
 }
 
 TEST_F(Field, GoesRoundObstaclesToItsLeaderAndBackToWhereItBegan) {
