@@ -191,7 +191,7 @@ static bool Fight(Session& session, const AutoSettings& settings, KNpc& own) {
     const int id = SelectAttackSkill(settings.Fight, Npc[target]);
     if (!id) return pause.Idled(0.25s);
     const ISkill& skill = *FindOwnSkill(own, id);
-    session.pauses.mount.For(3s);
+    session.pauses.depart.For(3s);
     if (MustChangeSeat(own, skill, combat.DismountBeforeFight)) {
         SetAttackTarget(target);
         g_pCoreShell->OperationRequest(OperationKind::MotionState{OperationKind::Motion::ToggleRide});

@@ -41,7 +41,7 @@ static bool MoveToNextRoutePoint(Session& session, const KNpc& own, const RUAuto
     }
     if (!goal) return false;
 
-    if (train.RideHorseOnMove && !own.m_bRideHorse && HasHorse() && !session.pauses.mount.Holds()) {
+    if (train.RideHorseOnMove && !own.m_bRideHorse && HasHorse() && !session.pauses.depart.Holds()) {
         SendClientCmdRide();
         return session.pauses.move.Acted(0.8s);
     }

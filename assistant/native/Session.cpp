@@ -12,7 +12,7 @@ namespace native {
 
 void Pauses::Pass(Seconds step) {
     for (Pause* pause :
-         {&recovery, &experience, &pick, &fight, &move, &support, &party, &npc, &logistics, &revive, &mount, &talk})
+         {&recovery, &experience, &pick, &fight, &move, &support, &party, &npc, &logistics, &revive, &depart, &talk})
         pause->Pass(step);
 }
 

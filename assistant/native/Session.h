@@ -39,7 +39,7 @@ private:
 struct Pauses {
     Pause recovery, experience, pick, fight, move, support, party, npc, logistics;
     Pause revive;  ///< also between two changes of the PK state
-    Pause mount;   ///< there has just been an enemy, and the next one may be near
+    Pause depart;  ///< there has just been an enemy, and the next one may be near
     Pause talk;    ///< somebody may still ask it something
 
     void Pass(Seconds step);

@@ -3,6 +3,7 @@
 #include "assistant/ScreenPort.h"
 #include "assistant/core/AutoSettings.h"
 #include "assistant/native/EquipmentRules.h"
+#include "assistant/native/Pickup.h"
 #include "assistant/native/TownNeeds.h"
 #include "assistant/nav/KScenePlaceCVN.h"
 #include "core/npc/KNpc.h"
@@ -66,6 +67,9 @@ static bool MoveMoney(Pause& pause, const MoneyLimits& limits) {
 static bool ReturnToOrigin(Session& session, const AutoSettings& settings) {
     if (!settings.Support.ReturnOldPlace || settings.RU.Train.Enable || !session.IsOnOriginMap()) return false;
     if (IsWithin(AliveSelf()->GetMpsPos(), session.origin->point, kNear)) return false;
+    // Fights that it does not begin are the player's.
+    const bool fights = settings.Fight.FightMode > 0 ? session.pauses.depart.Holds() : AliveSelf()->m_nAttackTarget > 0;
+    if (fights || FindNearestPickupObject(session, settings.Pick, settings.RU.Loot)) return false;
     session.ReturnToOrigin();
     return session.pauses.logistics.Acted(1s);
 }

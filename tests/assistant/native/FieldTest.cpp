@@ -373,9 +373,8 @@ TEST_F(Field, TurnsFromWhomItsBlowsDoNotHurt) {
 
 TEST_F(Field, RunsToOneGoalAfterTheOther) {
     settings.Fight = {.FightMode = 1, .RightHandSkill0 = SkillTables::kFireball};
+    settings.Support.ReturnOldPlace = true;
     settings.Pick = {.PickAll = true, .RunToPick = true};
-    Own().DoSpecial4(Beside(300).x, kStart.y);
-    MeetAt(700);
     const auto goals = [&] {
         std::set<int> goals;
         for (int tick = 0; tick < 20; tick++) {
@@ -384,7 +383,14 @@ TEST_F(Field, RunsToOneGoalAfterTheOther) {
         }
         return goals;
     };
-    EXPECT_EQ(goals(), std::set{700});
+    Own().DoSpecial4(Beside(300).x, kStart.y);
+    KNpc& first = MeetAt(340);
+    Tick();
+    KNpc& second = MeetAt(700);
+    EXPECT_EQ(goals(), std::set<int>()) << "the old place waits";
+    first.DoDeath();
+    EXPECT_EQ(goals(), std::set{700}) << "also between two enemies";
+
     Drop(1, Beside(520), "ring");
     Drop(2, Beside(100), "ring");
     Tick(0.5f);
@@ -392,6 +398,10 @@ TEST_F(Field, RunsToOneGoalAfterTheOther) {
     EXPECT_EQ(goals(), std::set{100}) << "the enemy waits";
     Own().DoSpecial4(Beside(320).x, kStart.y);
     EXPECT_EQ(goals(), std::set{100}) << "what is nearer now does too";
+    second.DoDeath();
+    Own().DoSpecial4(Beside(290).x, kStart.y);
+    Tick(3);
+    EXPECT_EQ(goals(), std::set{100}) << "and the old place";
 }
 
 TEST_F(Field, GoesRoundObstaclesToItsLeaderAndBackToWhereItBegan) {
