@@ -111,7 +111,8 @@ int FindBestEnemyTarget(Session& session, const AutoSettings& settings) {
     const int fightRadius = settings.Fight.EffectiveRadius();
     const int searchRadius = EnemyScanRadius(settings);
     const auto mayRunTo = [&](const KNpc& npc) {
-        return combat.ApproachEnabled && !session.enemies.HasLaidAside(npc.m_dwServerId);
+        return combat.ApproachEnabled && !session.enemies.HasLaidAside(npc.m_dwServerId) &&
+               !session.IsLedBackFrom(npc.GetMpsPos());
     };
     const auto isCandidate = [&](const KNpc& npc) {
         return MayAttack(*own, npc, combat) && !session.victims.HasLaidAside(npc.m_dwServerId) &&

@@ -85,6 +85,7 @@ bool KMobileAutoLogic::Update(float seconds, const AutoSettings& settings, uint3
     }
     if (!session.origin) session.CaptureOrigin();
     session.Pass(step);
+    session.company = FindCompany(session, settings.RU.Support);
     trip.Pass(step);
     simpleLogistics.Pass(step);
     const bool fights = OwnCharacter() && OwnCharacter()->m_nAttackTarget && WhyItCannotAttack(settings.Fight).empty();

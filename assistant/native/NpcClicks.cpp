@@ -61,6 +61,7 @@ bool NpcClicks::ProcessNpcAutomation(Session& session, const RUAutoNpcSettings& 
     const int npc = FindNpcByName(wish.NpcName, kSight);
     if (!npc || session.people.HasLaidAside(Npc[npc].m_dwServerId)) return pause.Idled(2s);
     if (!IsWithin(own->GetMpsPos(), Npc[npc].GetMpsPos(), kNear)) {
+        if (session.IsLedBackFrom(Npc[npc].GetMpsPos())) return pause.Idled(2s);
         session.people.RunTo(Npc[npc].m_dwServerId, Npc[npc].GetMpsPos());
         return pause.Acted(0.8s);
     }

@@ -63,7 +63,7 @@ int FindNearestPickupObject(const Session& session, const PCAutoPickSettings& pi
         if (!object.m_nIndex || !MayTake(*own, object) || session.loot.HasLaidAside(object.m_dwId)) continue;
         int64_t distance = DistanceSquare(object.GetMpsPos(), own->GetMpsPos());
         if (distance > kPickupReachSquared) {
-            if (distance > Squared(range)) continue;
+            if (distance > Squared(range) || session.IsLedBackFrom(object.GetMpsPos())) continue;
             // Of two that it must run to, it would turn to the other one again and again.
             if (session.loot.IsAfter(object.m_dwId)) distance = kPickupReachSquared + 1;
         }

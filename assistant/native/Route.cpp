@@ -52,7 +52,7 @@ static bool MoveToNextRoutePoint(Session& session, const KNpc& own, const RUAuto
 bool ProcessMove(Session& session, const AutoSettings& settings) {
     const KNpc* const own = AliveSelf();
     const bool goesForLoot = session.pauses.pick.Holds();
-    if (session.pauses.move.Holds() || !own || own->m_nAttackTarget || goesForLoot) return false;
+    if (session.pauses.move.Holds() || !own || own->m_nAttackTarget || goesForLoot || session.company) return false;
     const RUAutoTrainSettings& train = settings.RU.Train;
     if (train.Enable && !train.Route.empty() && MoveToNextRoutePoint(session, *own, train)) return true;
 

@@ -11,8 +11,8 @@
 namespace native {
 
 void Pauses::Pass(Seconds step) {
-    for (Pause* pause :
-         {&recovery, &experience, &pick, &fight, &move, &support, &party, &npc, &logistics, &revive, &depart, &talk})
+    for (Pause* pause : {&recovery, &experience, &pick, &fight, &move, &support, &party, &npc, &logistics, &revive,
+                         &depart, &follow, &talk})
         pause->Pass(step);
 }
 
@@ -78,6 +78,10 @@ void Session::ReturnToOrigin() {
 }
 
 bool Session::IsOnOriginMap() const { return origin && origin->map == CurrentMapId(); }
+
+bool Session::IsLedBackFrom(MapPoint point) const {
+    return company && !IsWithin(point, company->leader, company->radius);
+}
 
 void Session::ClearCombatTarget() {
     SetAttackTarget(0);

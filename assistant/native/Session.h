@@ -40,6 +40,7 @@ struct Pauses {
     Pause recovery, experience, pick, fight, move, support, party, npc, logistics;
     Pause revive;  ///< also between two changes of the PK state
     Pause depart;  ///< there has just been an enemy, and the next one may be near
+    Pause follow;  ///< there is no way to whom it follows
     Pause talk;    ///< somebody may still ask it something
 
     void Pass(Seconds step);
@@ -76,6 +77,12 @@ struct MapPlace {
     int map = 0;
 };
 
+/// The player whom it follows. From farther away than the radius it is led back at once.
+struct Company {
+    MapPoint leader;
+    int radius = 0;
+};
+
 struct Session {
     Pauses pauses;
     Pursuit enemies, loot, people;
@@ -83,6 +90,7 @@ struct Session {
     Pursuit routePoints;             ///< by their numbers, from 1
     Pursuit wayBack;                 ///< to the origin
     std::optional<MapPlace> origin;  ///< it fights around this, and returns to it
+    std::optional<Company> company;  ///< in this tick
     int routeIndex = 0;              ///< the point that it walks to
     uint32_t routeStep = 0;          ///< how many it has reached
 
@@ -90,6 +98,7 @@ struct Session {
     bool CaptureOrigin();   ///< where the character stands; false: it is dead, or in a town
     void ReturnToOrigin();  ///< one step; when it gets no nearer, it takes where it stands instead
     bool IsOnOriginMap() const;
+    bool IsLedBackFrom(MapPoint) const;
     void ClearCombatTarget();
 };
 

@@ -69,7 +69,7 @@ static bool ReturnToOrigin(Session& session, const AutoSettings& settings) {
     if (IsWithin(AliveSelf()->GetMpsPos(), session.origin->point, kNear)) return false;
     // Fights that it does not begin are the player's.
     const bool fights = settings.Fight.FightMode > 0 ? session.pauses.depart.Holds() : AliveSelf()->m_nAttackTarget > 0;
-    if (fights || FindNearestPickupObject(session, settings.Pick, settings.RU.Loot)) return false;
+    if (fights || session.company || FindNearestPickupObject(session, settings.Pick, settings.RU.Loot)) return false;
     session.ReturnToOrigin();
     return session.pauses.logistics.Acted(1s);
 }

@@ -27,7 +27,7 @@ private:
     struct {
         int failedPurchases = 0, answers = 0;
         bool isTurnedAway = false;  ///< the person does not offer the player's answer
-    } m_stay;                       ///< in this town
+    } m_stay;                       ///< since it came to a town
 };
 
 }  // namespace native

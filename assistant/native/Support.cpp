@@ -4,8 +4,10 @@
 #include "assistant/core/AutoSettings.h"
 #include "core/npc/KNpc.h"
 #include "core/npc/skill/KSkillManager.h"
+#include "core/player/Errand.h"
 #include "core/player/KPlayer.h"
 #include "core/player/KTeam.h"
+#include "core/ports/AssistantPort.h"
 #include "core/shell/GameDataKind.h"
 #include "core/shell/KCoreShell.h"
 #include "core/shell/OperationKind.h"
@@ -17,13 +19,19 @@ namespace native {
 
 // --- Following and buffs ---------------------------------------------------------------------------------------------
 
-static bool Follows(const KNpc& own, const RUAutoSupportSettings& wish) {
+std::optional<Company> FindCompany(const Session& session, const RUAutoSupportSettings& wish) {
     constexpr int kSight = 8192, kUsualRadius = 100;
-    const int leader = FindNpcByName(wish.FollowName, kSight);
-    if (!leader || IsWithin(own.GetMpsPos(), Npc[leader].GetMpsPos(), PositiveOr(wish.FollowRadius, kUsualRadius)))
-        return false;
-    RunByPathTo(Npc[leader].GetMpsPos());
-    return true;
+    const int leader = wish.FollowPlayer && !session.pauses.follow.Holds() ? FindNpcByName(wish.FollowName, kSight) : 0;
+    if (!leader) return {};
+    return Company{Npc[leader].GetMpsPos(), PositiveOr(wish.FollowRadius, kUsualRadius)};
+}
+
+static void Follow(Session& session, const KNpc& own) {
+    const MapPoint leader = session.company->leader;
+    RunByPathTo(leader);
+    const bool hasWay =
+        !g_pAssistant->HasPathGrid() || g_pAssistant->IsWalking() || IsWithin(own.GetMpsPos(), leader, kNear);
+    if (!hasWay && IsFreeToGo(own)) session.pauses.follow.For(30s);
 }
 
 static bool SwitchesAuraOn(const KNpc& own, int aura) {
@@ -37,7 +45,10 @@ bool ProcessSupport(Session& session, const RUAutoSupportSettings& wish) {
     Pause& pause = session.pauses.support;
     const KNpc* const own = AliveSelf();
     if (pause.Holds() || !own) return false;
-    if (wish.FollowPlayer && Follows(*own, wish)) return pause.Acted(0.8s);
+    if (session.IsLedBackFrom(own->GetMpsPos())) {
+        Follow(session, *own);
+        return pause.Acted(0.8s);
+    }
     if (!wish.AutoBuff && !wish.SelfCastBuff && !wish.EmeiBuff) return false;
 
     for (const int id : wish.BuffSkills) {

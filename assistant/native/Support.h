@@ -6,6 +6,8 @@ struct RUAutoSupportSettings;
 
 namespace native {
 
+std::optional<Company> FindCompany(const Session&, const RUAutoSupportSettings&);
+
 bool ProcessSupport(Session&, const RUAutoSupportSettings&);  ///< follows a player, and casts the buffs
 
 bool IsPartyNameAllowed(const RUAutoSupportSettings&, std::string_view name);  ///< any, while the list is empty

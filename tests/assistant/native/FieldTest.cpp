@@ -404,6 +404,38 @@ TEST_F(Field, RunsToOneGoalAfterTheOther) {
     EXPECT_EQ(goals(), std::set{100}) << "and the old place";
 }
 
+TEST_F(Field, StaysWithWhomItFollows) {
+    MeetAt(0, ServerSays::OtherPlayer(0, "Bo"));
+    MeetAt(400);
+    MeetAt(-300, {.row = 1, .kind = 3, .name = "old smith"});
+    Drop(1, Beside(200), "ring");
+    settings.RU.Support = {.FollowPlayer = true, .FollowName = "Bo"};
+    settings.RU.Train = {.Enable = true, .Route = {{kStart.x - 300, kStart.y}}};
+    settings.RU.Npc = {.Enable = true, .NpcName = "smith"};
+    settings.Fight = {.FightMode = 1, .RightHandSkill0 = SkillTables::kFireball};
+    settings.Pick = {.PickAll = true, .RunToPick = true};
+    for (int tick = 0; tick < 50; tick++) Tick(0.1f);
+    EXPECT_EQ(TakeRunOrder(), MapPoint());
+    MeetAt(250);
+    EXPECT_TRUE(Tick(1));
+    EXPECT_EQ(Asked(Request::Skill), 1u) << "from where it stands";
+}
+
+TEST_F(Field, GoesItsOwnWayWhileNoneLeadsToWhomItFollows) {
+    struct NoWays : PathPort {
+        bool HasPathGrid() const override { return true; }
+        bool WalkPath(MapCell, MapCell) override { return false; }
+    };
+    Plug<NoWays>(g_pAssistant);
+    MeetAt(0, ServerSays::OtherPlayer(0, "Bo"));
+    MeetAt(700);
+    Own().DoSpecial4(Beside(300).x, kStart.y);
+    settings.RU.Support = {.FollowPlayer = true, .FollowName = "Bo"};
+    settings.Fight = {.FightMode = 1, .RightHandSkill0 = SkillTables::kFireball};
+    for (int tick = 0; tick < 50; tick++) Tick(0.1f);
+    EXPECT_EQ(TakeRunOrder(), Beside(700));
+}
+
 TEST_F(Field, GoesRoundObstaclesToItsLeaderAndBackToWhereItBegan) {
     struct Ways : PathPort {
         int searched = 0;
