@@ -278,6 +278,20 @@ TEST_F(Play, EachSkillDoesItsWork) {
         60));
 }
 
+TEST_F(Play, PointsInASkillMakeItsBlowsHarder) {
+    constexpr int kLevel = 20, kLeast = 16, kPerLevel = 3;
+    EnterCalm(Field);
+    server.Do(kName, [](Realm&, practice::Player& own) { own.skills[SkillId::Fireball] = kLevel; });
+    const uint32_t id = server.PlaceMonster("minotaur", Field, FreePointNearby(60));
+    Step(kSecond);
+    ASSERT_EQ(ZqSkillCast::Issue(SkillId::Fireball, kAimAtNpc, NpcSet.SearchID(id), true), ZqSkillCast::Result::Issued);
+    Step(2 * kSecond);
+    server.Do([&](Realm& realm) {
+        const practice::Being& monster = *realm.Find(id);
+        EXPECT_GE(monster.mostLife - monster.life, kLeast + kPerLevel * (kLevel - 1));
+    });
+}
+
 TEST_F(Play, AuraAndShieldShowAndTheShieldKeepsOffBlowsForAWhile) {
     EnterCalm(Field);
     Own().SetAuraSkill(SkillId::Aura);

@@ -171,8 +171,9 @@ static bool AreEnemies(const Being& a, const Being& b) {
 }
 
 static int DamageOf(Realm& realm, const Being& caster, const Skill& skill) {
-    int damage = realm.Random(skill.damage.least, skill.damage.most) + skill.perLevel * (caster.level - 1);
     const Player* const player = caster.AsPlayer();
+    const int level = player ? std::max(caster.level, player->skills.at(skill.id)) : caster.level;
+    int damage = realm.Random(skill.damage.least, skill.damage.most) + skill.perLevel * (level - 1);
     if (const ItemRow* const weapon = player ? WornAt(realm, *player, BodyPart::Weapon) : nullptr)
         damage += realm.Random(weapon->damage.least, weapon->damage.most) * skill.weaponPercent / 100;
     return damage;

@@ -58,7 +58,7 @@ struct Skill {
     uint8_t graphic = 0;  ///< seen on who is under its state
 
     Range damage;
-    int perLevel = 0;       ///< more damage for each level of the caster
+    int perLevel = 0;       ///< more damage for each level of the caster, or of the skill if that is higher
     int weaponPercent = 0;  ///< of the weapon's damage, added
     int radius = 0;         ///< hurts all enemies so near to its aim; 0: only its target
     bool isAroundCaster = false;
