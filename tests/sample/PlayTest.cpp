@@ -170,13 +170,15 @@ TEST_F(Talk, PeopleSayMoreHealFerryAndRunScripts) {
     EXPECT_EQ(Heard().answers.size(), 4u);
 
     Address("ferryman");
-    Choose(0);
+    Choose(2);
     EXPECT_TRUE(IsWithin(PointOf(Own()), server.PlaceOf(Village, "exit"), 500));
     EXPECT_EQ(Differences(), "");
-    Address("ferryman");
-    Choose(2);
-    EXPECT_EQ(SubWorld.m_nMapId, Mine);
-    EXPECT_EQ(Differences(), "");
+    for (const int map : {Field, Mine}) {
+        Address("ferryman");
+        Choose(map - Field);
+        EXPECT_EQ(SubWorld.m_nMapId, map);
+        EXPECT_EQ(Differences(), "");
+    }
 }
 
 TEST_F(Talk, TheGrocerRepairsWhatIsWornAsFarAsTheMoneyGoes) {
