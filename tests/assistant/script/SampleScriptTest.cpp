@@ -53,6 +53,17 @@ struct SampleScript : ScriptRig {
         snapshot.enemies.push_back(
             {.token = id, .stable_id = id, .flags = flags, .x = snapshot.self.x + dx, .y = snapshot.self.y, .life = 9});
     }
+    void AddLoot(int dx) {
+        settings.Pick = {.PickAll = true, .RunToPick = true};
+        snapshot.pickups = {{.flags = AutoSnapshotPickup::kFits, .x = snapshot.self.x + dx, .y = snapshot.self.y}};
+    }
+    void AddPerson(int dx) {
+        settings.RU.Npc = {.Enable = true};
+        snapshot.npc_target = {.x = snapshot.self.x + dx, .y = snapshot.self.y, .found = true};
+    }
+    void AddLeader(int dx) {
+        snapshot.follow_target = {.x = snapshot.self.x + dx, .y = snapshot.self.y, .found = true};
+    }
 
 private:
     int m_refusals = 0;  ///< in a row
@@ -159,7 +170,17 @@ TEST_F(SampleScript, EachSwitchLeadsToItsIntent) {
              snapshot.players = {{.party_name_allowed = true}};
          },
          InviteToTeam},
-        {[&] { snapshot.follow_target = {.x = self.x + 101, .y = self.y, .found = true}; }, MoveTo},
+        {[&] { AddLeader(101); }, MoveTo},
+        {[&] {
+             AddLeader(0), AddEnemy(1, 400), AddLoot(400), AddPerson(400);
+             ru.Train = {.Enable = true, .Route = {{9, 9}}};
+         },
+         None},
+        {[&] { AddLeader(0), settings.Fight.FightVicinity = true, snapshot.movement = {9, 9, 1, 0, 0, true}; }, None},
+        {[&] { AddLeader(-90), AddEnemy(1, 50); }, AttackTarget},  // these are in reach from where it stands
+        {[&] { AddLeader(-90), AddLoot(50); }, PickUp},
+        {[&] { AddLeader(-90), AddPerson(50); }, TalkToNpc},
+        {[&] { AddLeader(-90), AddEnemy(1, -50), ru.Combat.KiteWhileFighting = true; }, AttackTarget},
         {[&] {
              ru.Train = {.Enable = true, .Route = {{9, 9}}}, self.has_horse = true;
          },
@@ -171,9 +192,8 @@ TEST_F(SampleScript, EachSwitchLeadsToItsIntent) {
         {[&] { AddEnemy(1, 50), ru.Combat.ChangePkMode = true; }, SetPkMode},
         {[&] { AddEnemy(1, 50), ru.Combat.KiteWhileFighting = true; }, MoveTo},
         {[&] { AddEnemy(1, 400), ru.Combat.ApproachEnabled = false; }, None},
-        {[&] { ru.Npc = {.Enable = true}, snapshot.npc_target = {.x = self.x, .y = self.y, .found = true}; },
-         TalkToNpc},
-        {[&] { ru.Npc = {.Enable = true}, snapshot.npc_target = {.x = 9, .y = 9, .found = true}; }, MoveTo},
+        {[&] { AddPerson(0); }, TalkToNpc},
+        {[&] { AddPerson(400); }, MoveTo},
         {[&] {
              ru.Npc = {.Enable = true, .UseNpcItem = true, .NpcItemName = "Thư"},
              snapshot.items = {{.genre = 6, .place = 3, .normalized_name = "thu"}};

@@ -39,6 +39,10 @@ local WayTo = function(enemy)
     return "way to " .. enemy.stable_id
 end
 
+local MayApproach = function(enemy)
+    return config.combat.approach_target and not Support.LeadsBackFrom(enemy) and not IsPaused(%WayTo(enemy))
+end
+
 local IsFairGame = function(enemy)
     local set = config.combat
     if set.avoid_players and Has(enemy, EnemyFlag.Player) then return nil end
@@ -48,7 +52,7 @@ local IsFairGame = function(enemy)
     local centre = Route.Centre()
     if centre and Distance(centre, enemy) > set.vicinity_radius then return nil end
     local skill = %SkillAgainst(enemy)
-    return skill and (Distance(me, enemy) <= skill.range or (set.approach_target and not IsPaused(%WayTo(enemy))))
+    return skill and (Distance(me, enemy) <= skill.range or %MayApproach(enemy))
 end
 
 local MayFight = function()
@@ -88,8 +92,7 @@ end
 
 local Attack = function(enemy)
     local skill = %SkillAgainst(enemy)
-    local mayApproach = config.combat.approach_target and not IsPaused(%WayTo(enemy))
-    local reach = mayApproach and min(skill.range, config.combat.approach_radius) or skill.range
+    local reach = %MayApproach(enemy) and min(skill.range, config.combat.approach_radius) or skill.range
     if Distance(me, enemy) > reach then return Walk.To(enemy, %WayTo(enemy), 120000) end
     return Walk.Halt() or %GetReady(skill) or %KeepDistance(enemy, skill) or %Strike(enemy, skill)
 end

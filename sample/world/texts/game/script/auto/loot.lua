@@ -42,7 +42,7 @@ local IsAllowed = function(thing, set)
 end
 
 local IsWorthIt = function(thing, set)
-    local isInReach = set.follow_target or Distance(me, thing) < set.pickup_distance
+    local isInReach = Distance(me, thing) < set.pickup_distance or (set.follow_target and not Support.LeadsBackFrom(thing))
     return isInReach and Has(thing, LootFlag.Fits) and not IsPaused("loot " .. thing.stable_id) and %IsAllowed(thing, set)
 end
 

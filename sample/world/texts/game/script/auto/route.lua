@@ -48,6 +48,7 @@ local Mount = function()
 end
 
 function Route.Walk()
+    if Support.Leader() then return nil end
     local centre, goal = Route.Centre(), Route.Goal()
     if centre then
         return Distance(me, centre) > 64 and not IsPaused("centre") and Walk.To(centre, "centre"), "Về điểm giữa"

@@ -65,8 +65,20 @@ function Support.Party()
     return intent
 end
 
-function Support.Follow()
+-- Whom it follows now.
+function Support.Leader()
     local leader = game.support.follow_target
-    if not leader.found or IsPaused("leader") then return nil end
+    return leader.found and not IsPaused("leader") and leader
+end
+
+-- Who runs there would be led back at once.
+function Support.LeadsBackFrom(point)
+    local leader = Support.Leader()
+    return leader and Distance(leader, point) > config.movement.follow_radius
+end
+
+function Support.Follow()
+    local leader = Support.Leader()
+    if not leader then return nil end
     return Distance(me, leader) > config.movement.follow_radius and Walk.To(leader, "leader"), "Theo sau"
 end

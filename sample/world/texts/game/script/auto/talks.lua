@@ -72,6 +72,7 @@ function Talks.Hold()
     end
     if not IsPaused("talk") then Talks.isOpen = nil end
     local isOver = Talks.count >= max(set.click_repeat, 1) or not person.found or IsPaused("person")
+        or (Distance(me, person) > %TALKING_DISTANCE and Support.LeadsBackFrom(person))
     if isOver then return %Use(set), %TEXT end
 
     if Distance(me, person) > %TALKING_DISTANCE then return Walk.To(person, "person"), %TEXT end

@@ -22,9 +22,9 @@ function Walk.To(point, name, ms)
     end) or WAIT
 end
 
--- A few steps straight away from a point. Nil: something is in the way.
+-- A few steps straight away from a point. Nil: something is in the way, or somebody would lead it back.
 function Walk.AwayFrom(point, steps)
     local scale = steps / max(Distance(me, point), 1)
     local goal = {x = floor(me.x + (me.x - point.x) * scale), y = floor(me.y + (me.y - point.y) * scale)}
-    return AutoProbeMove(goal.x, goal.y, steps - 16) and %Move(goal, Reason.Retreat)
+    return not Support.LeadsBackFrom(goal) and AutoProbeMove(goal.x, goal.y, steps - 16) and %Move(goal, Reason.Retreat)
 end
