@@ -17,9 +17,15 @@ static constexpr auto kRunning = 0.8s, kLongPause = 5.0s;
 
 static bool IsBoxOpen() { return g_pScreen->CheckOpenUI(ServiceWindow::StoreBox); }
 
-static bool Repair(Pause& pause) {
+static bool IsLedBackFrom(const Session& session, ServicePoint point) {
+    const auto place = g_ScenePlaceVN.Graph().PlaceOf(point);
+    return place && session.IsLedBackFrom(*place);
+}
+
+static bool Repair(Session& session) {
+    Pause& pause = session.pauses.logistics;
     if (g_pScreen->IsShopWindowOpen() && RepairOneDamagedEquipment()) return pause.Acted(1s);
-    if (!InCity()) return pause.Idled(kLongPause);
+    if (!InCity() || IsLedBackFrom(session, ServicePoint::Groceries)) return pause.Idled(kLongPause);
     if (g_ScenePlaceVN.RunningToPos(ServicePoint::Groceries)) return pause.Acted(kRunning);
     if (g_pScreen->CheckOpenUI(ServiceWindow::NpcDialog))
         GiveAnswer(0);
@@ -28,17 +34,18 @@ static bool Repair(Pause& pause) {
     return pause.Acted(1s);
 }
 
-static bool TendEquipment(Pause& pause, const AutoSettings& settings) {
+static bool TendEquipment(Session& session, const AutoSettings& settings) {
+    Pause& pause = session.pauses.logistics;
     const RUAutoLootSettings& loot = settings.RU.Loot;
     if (InCity() && settings.Support.SellItem && g_pScreen->IsShopWindowOpen() && SellOneBlueItem(settings.Pick, loot))
         return pause.Acted(0.8s);
     if (settings.Recovery.RepairEquipment && HasDamagedEquipmentBelow(kAnyWear) && NextRepairPrice() <= CarriedMoney())
-        return Repair(pause);
+        return Repair(session);
     return InCity() && loot.SortStorage && IsBoxOpen() && MoveOneEquipmentToStorage(settings.Pick, loot) &&
            pause.Acted(1s);
 }
 
-std::optional<bool> SimpleLogistics::BuySupplies(Pause& pause, const AutoSettings& settings, Question& question) {
+std::optional<bool> SimpleLogistics::BuySupplies(Session& session, const AutoSettings& settings, Question& question) {
     using enum ServiceCounter::Progress;
     constexpr int kMostFailures = 3;
     const PCAutoSupportSettings& wish = settings.Support;
@@ -47,6 +54,8 @@ std::optional<bool> SimpleLogistics::BuySupplies(Pause& pause, const AutoSetting
     if (!needsMedicine && !IsShortOf(AutoItemKind::TownPortal, wish)) return {};
 
     const ServicePoint seller = needsMedicine ? ServicePoint::Pharmacy : ServicePoint::Groceries;
+    if (IsLedBackFrom(session, seller)) return {};
+    Pause& pause = session.pauses.logistics;
     const auto progress = m_counter.EnsureLogisticServiceContext(seller, LogisticServiceKind::Shop, question, pause);
     if (progress == Waiting) return true;
     if (progress == Open && (needsMedicine ? BuyMissingMedicine(wish) : BuyMissing(AutoItemKind::TownPortal, wish)))
@@ -74,7 +83,9 @@ static bool ReturnToOrigin(Session& session, const AutoSettings& settings) {
     return session.pauses.logistics.Acted(1s);
 }
 
-bool SimpleLogistics::GetAnswered(Pause& pause, Question& question, ServicePoint person, int answer) {
+bool SimpleLogistics::GetAnswered(Session& session, Question& question, ServicePoint person, int answer) {
+    Pause& pause = session.pauses.logistics;
+    if (IsLedBackFrom(session, person)) return false;
     if (g_ScenePlaceVN.RunningToPos(person)) return pause.Acted(kRunning);
     if (!g_pScreen->CheckOpenUI(ServiceWindow::NpcDialog) || !question.IsNew()) {
         g_ScenePlaceVN.ClickToNpc(person);
@@ -86,14 +97,14 @@ bool SimpleLogistics::GetAnswered(Pause& pause, Question& question, ServicePoint
     return pause.Acted(1s);
 }
 
-bool SimpleLogistics::RunErrands(Pause& pause, const PCAutoSupportSettings& wish, Question& question) {
+bool SimpleLogistics::RunErrands(Session& session, const PCAutoSupportSettings& wish, Question& question) {
     constexpr int kMostGiven = 3;  // or the ferryman would take it across the same town again and again
     if (wish.GoDriver || wish.GoMap) {
         if (m_stay.answers >= kMostGiven) return false;
         const int number = std::clamp(wish.GoMap ? wish.MapIndex : wish.DriverIndex, 1, kMostAnswers);
-        return GetAnswered(pause, question, g_ScenePlaceVN.ChooseDriver(wish.DriverIndex), number - 1);
+        return GetAnswered(session, question, g_ScenePlaceVN.ChooseDriver(wish.DriverIndex), number - 1);
     }
-    return wish.DaTauTask && GetAnswered(pause, question, ServicePoint::Yesou, 0);
+    return wish.DaTauTask && GetAnswered(session, question, ServicePoint::Yesou, 0);
 }
 
 bool SimpleLogistics::Process(Session& session, const AutoSettings& settings, Question& question) {
@@ -108,13 +119,13 @@ bool SimpleLogistics::Process(Session& session, const AutoSettings& settings, Qu
     if (!InCity() && reasons != m_unmet)
         return UseInventoryAutoItem(AutoItemKind::TownPortal) ? pause.Acted(2s) : pause.Idled(kLongPause);
 
-    if (TendEquipment(pause, settings)) return true;
-    if (const auto acted = BuySupplies(pause, settings, question)) return *acted;
+    if (TendEquipment(session, settings)) return true;
+    if (const auto acted = BuySupplies(session, settings, question)) return *acted;
     m_counter = {};
     if (MoveMoney(pause, MoneyLimits(settings.Support)) || ReturnToOrigin(session, settings)) return true;
     if (settings.RU.Loot.SortInventory || settings.RU.Loot.SortStorage) pause.For(kLongPause);
     const bool recovers = reasons & (LogisticReason::LowLife | LogisticReason::LowMana);
-    return InCity() && !recovers && !m_stay.isTurnedAway && RunErrands(pause, settings.Support, question);
+    return InCity() && !recovers && !m_stay.isTurnedAway && RunErrands(session, settings.Support, question);
 }
 
 }  // namespace native

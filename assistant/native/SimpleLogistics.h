@@ -17,10 +17,10 @@ public:
 
 private:
     /// Nothing: there is nothing to buy. Else whether it has acted.
-    std::optional<bool> BuySupplies(Pause&, const AutoSettings&, Question&);
+    std::optional<bool> BuySupplies(Session&, const AutoSettings&, Question&);
 
-    bool RunErrands(Pause&, const PCAutoSupportSettings&, Question&);
-    bool GetAnswered(Pause&, Question&, ServicePoint person, int answer);
+    bool RunErrands(Session&, const PCAutoSupportSettings&, Question&);
+    bool GetAnswered(Session&, Question&, ServicePoint person, int answer);
 
     ServiceCounter m_counter;
     uint32_t m_unmet = 0;  ///< the `LogisticReason`s that the last town has not mended, and that have held since

@@ -679,6 +679,32 @@ TEST_F(Town, SwitchingTripsOffEndsOneAndLeavesTheSimpleWay) {
     EXPECT_EQ(deeds, "uMbFuFKKK") << "this answer leads nowhere";
 }
 
+TEST_F(Town, TheSimpleWayLeadsToNobodyFarFromWhomItFollows) {
+    std::string points;
+    for (int point = 0; point <= 6; point++) points += "5696,10752\n";
+    folder.AddPackaged("maps/CityMaps/City1.map", points + "\n5696,10752\n");
+    GoTo(kTown);
+    server.Give(kSword, 10, {ItemPlace::Worn, 3});
+    KNpc& leader = MeetAt(0, ServerSays::OtherPlayer(0, "Bo"));
+    settings.RU.Support = {.FollowPlayer = true, .FollowName = "Bo"};
+    const std::function<void()> wishes[] = {
+        [&] { settings.Recovery.RepairEquipment = true; },
+        [&] { settings.Support = {.BuyHP = true, .BuyHPCount = 1}; },
+        [&] { settings.Support.GoDriver = true; },
+    };
+    for (const auto& wish : wishes) {
+        settings.Support = {}, settings.Recovery = {};
+        wish();
+        for (const bool follows : {true, false}) {
+            SCOPED_TRACE(&wish - wishes);
+            settings.RU.Support.FollowPlayer = follows;
+            TakeRunOrder();
+            for (int second = 0; second < 10; second++) leader.MarkSynced(), Tick(1);
+            EXPECT_EQ(TakeRunOrder() == MapPoint(), follows);
+        }
+    }
+}
+
 TEST_F(Town, TheSimpleWayUsesTheWindowsThatThePlayerHasOpened) {
     GoTo(kTown);
     const uint32_t ring = Give(kRing);
