@@ -404,6 +404,24 @@ TEST_F(Field, RunsToOneGoalAfterTheOther) {
     EXPECT_EQ(goals(), std::set{100}) << "and the old place";
 }
 
+TEST_F(Field, GoesBackToTheOldPlaceUnlessItOrThePlayerFights) {
+    Own().DoSpecial4(Beside(300).x, kStart.y);
+    KNpc& enemy = MeetAt(340);
+    settings.Support.ReturnOldPlace = true;
+    const auto goesBack = [&] {
+        TakeRunOrder();
+        for (int tick = 0; tick < 50; tick++) Tick(0.1f);
+        return TakeRunOrder() == kStart;
+    };
+    settings.Fight = {.FightMode = 1, .RightHandSkill0 = SkillTables::kFireball};
+    EXPECT_FALSE(goesBack());
+    settings.Fight.RightHandSkill0 = kVolley;
+    EXPECT_TRUE(goesBack()) << "without a bow it cannot fight on";
+    settings.Fight = {};
+    Own().m_nAttackTarget = enemy.m_nPoolIndex;
+    EXPECT_FALSE(goesBack()) << "the player fights";
+}
+
 TEST_F(Field, StaysWithWhomItFollows) {
     MeetAt(0, ServerSays::OtherPlayer(0, "Bo"));
     MeetAt(400);
