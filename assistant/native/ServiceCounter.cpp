@@ -85,7 +85,7 @@ ServiceCounter::Progress ServiceCounter::Answer(Answers answers) {
         return Progress::Waiting;
     }
     g_pScreen->CloseOpenUI(ServiceWindow::NpcDialog);
-    return CountFailure();
+    return CountFailure() == Progress::GivenUp ? Progress::NotOffered : Progress::Waiting;
 }
 
 ServiceCounter::Progress ServiceCounter::EnsureLogisticServiceContext(ServicePoint point, LogisticServiceKind kind,

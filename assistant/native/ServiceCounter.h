@@ -18,7 +18,7 @@ void CloseStoreBox();
 /// Gets the window of a service open: runs to the person, speaks to them and answers their question.
 class ServiceCounter {
 public:
-    enum class Progress { GivenUp, Waiting, Open };
+    enum class Progress { GivenUp, NotOffered, Waiting, Open };
 
     /// One step. It sets the pause of the logistics while it waits.
     Progress EnsureLogisticServiceContext(ServicePoint, LogisticServiceKind, Question&, Pause&);

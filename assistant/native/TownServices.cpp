@@ -4,6 +4,7 @@
 #include "assistant/native/EquipmentRules.h"
 #include "assistant/native/ShopGoods.h"
 #include "assistant/native/TownNeeds.h"
+#include "assistant/nav/KScenePlaceCVN.h"
 #include "core/item/KItem.h"
 #include "core/player/KPlayer.h"
 #include "core/send/ShopBuy.h"
@@ -13,8 +14,10 @@
 
 namespace native {
 
-static constexpr std::string_view kNoAnswer = "NPC không trả lời", kTooDear = "không đủ tiền",
-                                  kNotSold = "không có bán", kNotStored = "không cất được", kTooLate = "không kịp";
+static constexpr std::string_view kTooDear = "không đủ tiền";
+static constexpr Trouble kNobodyThere{"không tìm thấy NPC trong thành"}, kNotOffered{"NPC không có dịch vụ cần tìm"},
+    kNotSold{"không có bán"}, kNotStored{"không cất được"}, kNoAnswer{.why = "NPC không trả lời", .passes = true},
+    kTooLate{.why = "không kịp", .passes = true};
 
 // --- The errands -----------------------------------------------------------------------------------------------------
 
@@ -125,16 +128,17 @@ bool TownServices::AwaitsEffect() {
     return false;
 }
 
-void TownServices::CountFailure(const TownErrand& errand, std::string_view why) {
+void TownServices::CountFailure(const TownErrand& errand, const Trouble& trouble) {
     constexpr int kMostFailures = 3;
     Record& record = m_records[&errand];
-    if (++record.failures >= kMostFailures) record.trouble = {why};
+    if (++record.failures >= kMostFailures) record.trouble = trouble;
 }
 
 Trouble TownServices::TroubleWith(uint32_t reason) const {
+    Trouble trouble;
     for (const auto& [errand, record] : m_records)
-        if (errand->mends & reason && !record.trouble.why.empty()) return record.trouble;
-    return {};
+        if (errand->mends & reason && (trouble.why.empty() || record.trouble.passes)) trouble = record.trouble;
+    return trouble;
 }
 
 // --- The stay --------------------------------------------------------------------------------------------------------
@@ -143,16 +147,18 @@ Trouble TownServices::TroubleWith(uint32_t reason) const {
 bool TownServices::Run(const TownErrand& errand, const AutoSettings& settings, Question& question, Pause& pause) {
     using enum ServiceCounter::Progress;
     constexpr auto kLongestStay = 300s;
-    const auto giveUp = [&](Trouble trouble) {
+    const auto giveUp = [&](const Trouble& trouble) {
         m_records[&errand].trouble = trouble;
         return false;
     };
-    if (m_time >= kLongestStay) return giveUp({kTooLate});
+    if (!g_ScenePlaceVN.Graph().PlaceOf(errand.person)) return giveUp(kNobodyThere);
+    if (m_time >= kLongestStay) return giveUp(kTooLate);
     const auto progress = m_counter.EnsureLogisticServiceContext(errand.person, errand.window, question, pause);
     if (progress == Waiting) return true;
-    if (progress == GivenUp) {
+    if (progress != Open) {
         for (const TownErrand& other : kErrands)
-            if (other.person == errand.person && other.window == errand.window) m_records[&other].trouble = {kNoAnswer};
+            if (other.person == errand.person && other.window == errand.window)
+                m_records[&other].trouble = progress == NotOffered ? kNotOffered : kNoAnswer;
         return false;
     }
 
@@ -163,7 +169,7 @@ bool TownServices::Run(const TownErrand& errand, const AutoSettings& settings, Q
         m_pending = {&errand, std::move(before)};
         return pause.Acted(1s);
     }
-    if (errand.window == Window::Storage) return giveUp({kNotStored});  // it is full, and stays so
+    if (errand.window == Window::Storage) return giveUp(kNotStored);  // it is full, and stays so
     CountFailure(errand, kNotSold);
     CloseShopWindows();
     m_counter = {};

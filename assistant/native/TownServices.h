@@ -14,6 +14,7 @@ struct TownErrand;
 struct Trouble {
     std::string_view why{};  ///< UTF-8; empty: it was not
     int price = 0;           ///< that the money did not reach
+    bool passes = false;     ///< by itself, in time: nobody has answered
 };
 
 /// A trip's errands in town: to the storage keeper, the grocer and the pharmacist, in this order. It does one thing at a time,
@@ -27,7 +28,8 @@ public:
 
     bool HasPendingAction() const { return m_pending.has_value(); }
     std::string_view Text() const { return m_counter.Text(); }
-    Trouble TroubleWith(uint32_t reason) const;  ///< with what would remove this `LogisticReason`
+    /// With what would remove this `LogisticReason`; of several, rather one that passes.
+    Trouble TroubleWith(uint32_t reason) const;
 
 private:
     /// Money, and where each item lies with its count and wear.
@@ -46,7 +48,7 @@ private:
 
     bool AwaitsEffect();
     bool Run(const TownErrand&, const AutoSettings&, Question&, Pause&);
-    void CountFailure(const TownErrand&, std::string_view why);
+    void CountFailure(const TownErrand&, const Trouble&);
 
     ServiceCounter m_counter;
     std::map<const TownErrand*, Record> m_records;

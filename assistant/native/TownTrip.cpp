@@ -111,6 +111,7 @@ void TownTrip::Fail(std::string_view why) {
 
 void TownTrip::Pass(Seconds step) {
     m_rest.Pass(step);
+    m_unmet.Pass(step);
     if (!InCity()) m_astray.Pass(step);
     if (!InCity() && OwnCharacter() && OwnCharacter()->IsDead()) m_astray.For(kPatience);
     if (!IsActive()) return;

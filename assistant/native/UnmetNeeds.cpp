@@ -45,6 +45,7 @@ static std::string_view WhyNothingWasDone(uint32_t reason, const AutoSettings& s
 
 void UnmetNeeds::LayAside(const AutoSettings& settings, const TownServices& services) {
     m_needs.clear();
+    m_patience.For(10min);
     const uint32_t reasons = ReasonsForTown(settings);
     for (const auto& [reason, name] : kNames) {
         Trouble trouble = services.TroubleWith(reason);
@@ -56,7 +57,8 @@ void UnmetNeeds::LayAside(const AutoSettings& settings, const TownServices& serv
 
 uint32_t UnmetNeeds::Due(const AutoSettings& settings) {
     const uint32_t reasons = ReasonsForTown(settings);
-    std::erase_if(m_needs, [reasons](const Need& need) {
+    std::erase_if(m_needs, [&](const Need& need) {
+        if (need.trouble.passes && !m_patience.Holds()) return true;
         return need.trouble.price ? CarriedMoney() >= need.trouble.price : !(reasons & need.reason);
     });
     uint32_t due = reasons;

@@ -35,6 +35,7 @@ struct Town : NativeRig {
     Windows& windows = Plug<Windows>(g_pScreen);
     KNpc& person = MeetAt(20, {.row = 1, .kind = 3});
     bool shopAnswers = true;
+    int unheard = -1;   ///< the answer that leads to nothing
     std::string deeds;  ///< a letter for each request that a town cares about
 
     Town() {
@@ -71,6 +72,7 @@ struct Town : NativeRig {
         if (request[0] == Request::SelectAnswer.id) {
             const int answer = Get<int32_t>(request, 1);
             deeds += "KGRMF"[answer];
+            if (answer == unheard) return;
             if (answer == kBox) windows.open.insert(ServiceWindow::StoreBox);
             if (answer == kFerry) GoTo(kField);
             if (answer != kBox && answer != kFerry) OpenShop();
@@ -327,6 +329,7 @@ TEST_F(Town, WhatNoVisitCanMendHoldsItNeitherThereNorOnTheWay) {
         Change befalls;
         std::string deeds;
         const char* told;
+        std::chrono::seconds rest = 660s;  // at least
     } rows[] = {
         {wantsLessMoney, "uF", "mang nhiều tiền: chưa đặt cất tiền"},
         {[&](Town& town) {
@@ -338,8 +341,9 @@ TEST_F(Town, WhatNoVisitCanMendHoldsItNeitherThereNorOnTheWay) {
         {[](Town& town) { town.settings.Support.BuyHP = false; }, "uF", "hết thuốc sinh lực: chưa đặt mua thuốc"},
         {[](Town& town) { town.server.SetMoney(24, 0); }, "uMF", "hết thuốc sinh lực: không đủ tiền"},
         {[](Town& town) { town.settings.Support.BuyHPName = "elixir"; }, "uMMMF", "hết thuốc sinh lực: không có bán"},
-        {[](Town& town) { town.shopAnswers = false; }, "uMbbbF", "hết thuốc sinh lực: NPC không trả lời"},
-        {[](Town& town) { town.answers[kMedicine] = "Xin chào"; }, "uF", "hết thuốc sinh lực: NPC không trả lời"},
+        {[](Town& town) { town.shopAnswers = false; }, "uMbbbF", "hết thuốc sinh lực: NPC không trả lời", 120s},
+        {[](Town& town) { town.answers[kMedicine] = "Xin chào"; }, "uF",
+         "hết thuốc sinh lực: NPC không có dịch vụ cần tìm"},
         {[](Town& town) {
              town.Give(kLifePotion, 10);
              town.server.Give(kSword, 5, {ItemPlace::Worn, 3});
@@ -347,6 +351,10 @@ TEST_F(Town, WhatNoVisitCanMendHoldsItNeitherThereNorOnTheWay) {
              town.settings.Recovery.PortalDamagedEquipment = true;
          },
          "uRF", "trang bị sắp hỏng: không đủ tiền"},
+        {[](Town& town) {  // the only person is the ferryman
+             town.folder.AddPackaged("maps/CityMaps/City1.map", "0,0\n5396,10752\n\n5376,10752\n");
+         },
+         "uF", "hết thuốc sinh lực: không tìm thấy NPC trong thành"},
     };
     const AutoSettings usual = settings;
     for (const auto& row : rows) {
@@ -365,9 +373,35 @@ TEST_F(Town, WhatNoVisitCanMendHoldsItNeitherThereNorOnTheWay) {
         EXPECT_TRUE(IsBack());
         EXPECT_EQ(logic.GetLogisticsProgressText(), std::string("Chưa bật tự đánh; ") + row.told);
         logic.ResumeAfterManualMovement();
-        Play(120s);
+        Play(row.rest);
         EXPECT_EQ(deeds, row.deeds) << "it goes again";
     }
+}
+
+TEST_F(Town, WhatNobodyAnsweredIsDueAgainAfterTenMinutes) {
+    Give({.genre = 5, .largestStack = 9}, 9);
+    settings.Support.BuyHPCount = 1;
+    unheard = kMedicine;
+    Play(600s);
+    EXPECT_EQ(deeds, "uMMMF");
+    Play(120s);
+    EXPECT_EQ(deeds, "uMMMFuMMMF");
+    unheard = -1;
+    Play(450s);
+    EXPECT_EQ(deeds, "uMMMFuMMMF") << "it is left for as long again";
+    Play(180s);
+    EXPECT_EQ(deeds, "uMMMFuMMMFuMbF");
+
+    settings.Recovery = {.PortalInventoryCondition = true};
+    settings.Support = {.LogisticTrain = true, .SellItem = true, .MoveItem = true, .GoDriver = true};
+    settings.Pick.PickJewelry = true;
+    while (server.bag.FreeSpot(kRing, ItemPlace::Storage)) Give(kRing, 1, ItemPlace::Storage);
+    Give(kSword, 50);
+    while (server.bag.FreeSpot(kRing)) Give(kRing);
+    unheard = kGroceries;
+    deeds.clear();
+    Play(800s);
+    EXPECT_EQ(deeds, "uKGGGFuKGGGF") << "that the storage is full is not all";
 }
 
 TEST_F(Town, ATripOnlyWaitsWhileThePlayerSteers) {

@@ -398,6 +398,16 @@ TEST_F(SampleTrip, WhatNobodyInTownMendsCallsForOneTripUntilItHasBeenMet) {
              settings.Support.BuyHP = settings.Support.BuyMP = true, bag.configured_life_items = 10;
          },
          "hết thuốc nội lực: chưa chọn tên thuốc cần mua"},
+        {[&](bool isMet) {
+             recovery.PortalNoLifeMedicine = settings.Support.BuyHP = true, bag.life_items = isMet;
+             settings.Support.BuyHPName = "potion", snapshot.dialog_options[1].normalized_text = "tap hoa";
+         },
+         "hết thuốc sinh lực: NPC không có dịch vụ cần tìm"},
+        {[&](bool isMet) {
+             recovery.PortalNoLifeMedicine = settings.Support.BuyHP = true, bag.life_items = isMet;
+             settings.Support.BuyHPName = "potion", snapshot.services[2].valid = false;
+         },
+         "hết thuốc sinh lực: không tìm thấy NPC trong thành"},
         {[&](bool isMet) { recovery.PortalInventoryCondition = true, bag.full = !isMet; },
          "túi đầy: chưa bật bán hay cất trang bị"},
         {[&](bool isMet) {
@@ -422,11 +432,37 @@ TEST_F(SampleTrip, WhatNobodyInTownMendsCallsForOneTripUntilItHasBeenMet) {
         First();
         ASSERT_TRUE(ComesTo(kVillage) && ComesTo(kField));
         EXPECT_EQ(status, "Quay lại bãi train; " + row.undone);
-        EXPECT_FALSE(ComesTo(kVillage, 5));
+        EXPECT_FALSE(ComesTo(kVillage, 11));
         row.set(true);
         Next();
         row.set(false);
         EXPECT_TRUE(ComesTo(kVillage));
+    }
+}
+
+TEST_F(SampleTrip, WhatNobodyAnsweredIsDueAgainAfterTenMinutes) {
+    const AutoSettings usualSettings = settings;
+    const KAutoSnapshot usualSnapshot = snapshot;
+    const std::function<void()> rows[] = {
+        [&] {
+            settings.Recovery.PortalNoLifeMedicine = settings.Support.BuyHP = true;
+            settings.Support.BuyHPName = "potion", silent = 'p';
+        },
+        [&] {  // there is no room in the storage either
+            settings.Recovery.PortalInventoryCondition = snapshot.inventory.full = true;
+            settings.Support.SellItem = settings.Support.MoveItem = true, silent = 'g';
+            snapshot.items = {{.place = pos_equiproom}};
+        },
+    };
+    for (const auto& befalls : rows) {
+        settings = usualSettings;
+        snapshot = usualSnapshot;
+        befalls();
+        First();
+        for (int trip = 1; trip <= 2; trip++) {
+            ASSERT_TRUE(ComesTo(kVillage) && ComesTo(kField)) << &befalls - rows << ' ' << trip;
+            EXPECT_FALSE(ComesTo(kVillage, 9)) << &befalls - rows << ' ' << trip;
+        }
     }
 }
 

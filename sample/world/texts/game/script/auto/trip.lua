@@ -5,10 +5,12 @@ Trip = {visit = {}}
 
 local PATIENCE_MS, TALKING_DISTANCE, MOST_VISITS = 120000, 80, 3
 local OPEN = 1  -- the answer of a visit once the window is open
+local NOT_OFFERED = "NPC không có dịch vụ cần tìm"
 
--- By chore: why it has not met its need, which then calls for no other trip until it has been met once. And by "ferry".
+-- By chore: why it has not met its need, which then calls for no other trip until it has been met once. If nobody has answered
+-- it does so again at the time in `again`. The reasons are kept by "ferry" too.
 function Trip.Reset()
-    Trip.why = {}
+    Trip.why, Trip.again = {}, {}
 end
 
 function Trip.End()
@@ -24,7 +26,7 @@ end
 
 -- --- What calls for a trip ---
 
--- Each with the last chore that may meet it.
+-- Each with the last chore that may meet it, and perhaps one before that.
 local Needs = {
     {text = "hết thuốc sinh lực", chore = Chores.BuyLife, holds = function(set, bag)
         return set.portal_no_life_medicine and bag.life_items < 1
@@ -32,7 +34,7 @@ local Needs = {
     {text = "hết thuốc nội lực", chore = Chores.BuyMana, holds = function(set, bag)
         return set.portal_no_mana_medicine and bag.mana_items < 1
     end},
-    {text = "túi đầy", chore = Chores.Store, holds = function(set, bag)
+    {text = "túi đầy", chore = Chores.Store, before = Chores.Sell, holds = function(set, bag)
         return set.portal_inventory_condition and bag.full
     end},
     {text = "trang bị sắp hỏng", chore = Chores.Repair, holds = function(set, bag)
@@ -58,7 +60,9 @@ end
 
 local ForgetMet = function()
     for i = 1, getn(%Needs) do
-        if not %Holds(%Needs[i]) then Trip.why[%Needs[i].chore] = nil end
+        local need = %Needs[i]
+        local again = need.before and Trip.again[need.before] or Trip.again[need.chore]
+        if not %Holds(need) or (again and now >= again) then Trip.why[need.chore] = nil end
     end
 end
 
@@ -108,7 +112,7 @@ local Speak = function(person)
     if IsPending(Intent.Talk) or IsPending(Intent.Answer) or IsPending(Intent.CloseWindows) then return WAIT end
     if ui.dialog_selection_known and visit.otherwise then
         local answer = %BestAnswer(person.words)
-        if not answer then return nil, "NPC không có dịch vụ cần tìm" end
+        if not answer then return nil, %NOT_OFFERED end
         %AwaitWindow("NPC không trả lời")
         return Ask({type = Intent.Answer, context_epoch = ui.dialog_epoch, option_index = answer.index}) or WAIT
     end
@@ -174,8 +178,8 @@ local TakeFerry = function()
 end
 
 -- The chore is over. If its need still holds, that is why.
-function Trip.Finish(chore, why)
-    Trip.why[chore] = why
+function Trip.Finish(chore, why, again)
+    Trip.why[chore], Trip.again[chore] = why, again
     Trip.chore = Trip.chore + 1
     return WAIT
 end
@@ -214,7 +218,8 @@ local RunErrands = function()
     if intent == WAIT or intent.type == Intent.StopSession then return intent, why end
     local answer, trouble = %Visit(errand.person)
     if answer == %OPEN then answer = %DoChore(chore, intent, why, errand.person.window) end
-    return answer or Trip.Finish(chore, trouble), errand.text
+    local mayAnswer = trouble ~= %NOT_OFFERED and %PlaceOf(errand.person.service)
+    return answer or Trip.Finish(chore, trouble, mayAnswer and now + 600000), errand.text
 end
 
 local TakePortal = function()
