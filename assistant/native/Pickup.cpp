@@ -64,6 +64,8 @@ int FindNearestPickupObject(const Session& session, const PCAutoPickSettings& pi
         int64_t distance = DistanceSquare(object.GetMpsPos(), own->GetMpsPos());
         if (distance > kPickupReachSquared) {
             if (distance > Squared(range) || session.IsLedBackFrom(object.GetMpsPos())) continue;
+            // Where it could not get to one there may lie many: in between it fights.
+            if (own->m_nAttackTarget && session.loot.HasJustGivenUp()) continue;
             // Of two that it must run to, it would turn to the other one again and again.
             if (session.loot.IsAfter(object.m_dwId)) distance = kPickupReachSquared + 1;
         }

@@ -52,6 +52,13 @@ bool Pursuit::HasLaidAside(uint32_t id) const {
     return found != m_laidAside.end() && found->second.left.count() > 0;
 }
 
+bool Pursuit::HasJustGivenUp() const {
+    return std::ranges::any_of(m_laidAside, [](const auto& entry) {
+        const Rest& rest = entry.second;
+        return rest.length - rest.left < 10s;
+    });
+}
+
 void Pursuit::Pass(Seconds step) {
     m_patience.Pass(step);
     m_recent.Pass(step);

@@ -54,6 +54,7 @@ public:
     void AskFor(uint32_t id);                                ///< notes a request for what lies at its feet
     void Strike(uint32_t id, int life);                      ///< notes a blow at who has so much left
     bool HasLaidAside(uint32_t id) const;
+    bool HasJustGivenUp() const;  ///< one, in the last ten seconds
     bool IsAfter(uint32_t id) const { return m_id == id && m_recent.Holds(); }
     void Pass(Seconds step);
 

@@ -404,6 +404,31 @@ TEST_F(Field, RunsToOneGoalAfterTheOther) {
     EXPECT_EQ(goals(), std::set{100}) << "and the old place";
 }
 
+TEST_F(Field, FightsForTenSecondsAfterAThingThatItCouldNotGetTo) {
+    settings.Fight = {.FightMode = 1, .RightHandSkill0 = SkillTables::kFireball};
+    settings.Pick = {.PickAll = true, .RunToPick = true};
+    for (int thing = 1; thing <= 4; thing++) Drop(thing, Beside(100 + thing), "ring");
+    KNpc& enemy = MeetAt(500);
+    const auto goals = [&](int seconds) {
+        std::string goals;
+        for (int tick = 0; tick < 10 * seconds; tick++) {
+            Tick(0.1f);
+            const int goal = TakeRunOrder().x - kStart.x;
+            const char name = goal < 0 ? 0 : goal > 200 ? 'e' : static_cast<char>('0' + goal - 100);
+            if (name && !goals.ends_with(name)) goals += name;
+        }
+        return goals;
+    };
+    EXPECT_EQ(goals(8), "1e");
+    enemy.DoSpecial4(Beside(400).x, kStart.y);
+    EXPECT_EQ(goals(4), "e");
+    enemy.DoSpecial4(Beside(350).x, kStart.y);
+    EXPECT_EQ(goals(3), "e");
+    EXPECT_EQ(goals(3), "e2");
+    enemy.DoDeath();
+    EXPECT_EQ(goals(12), "234") << "without an enemy it goes for the next at once";
+}
+
 TEST_F(Field, GoesBackToTheOldPlaceUnlessItOrThePlayerFights) {
     Own().DoSpecial4(Beside(300).x, kStart.y);
     KNpc& enemy = MeetAt(340);
