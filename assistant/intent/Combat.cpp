@@ -10,7 +10,6 @@
 #include "core/send/Senders.h"
 #include "core/shell/KCoreShell.h"
 #include "core/world/KNpcSet.h"
-#include "core/world/KSubWorld.h"
 
 namespace IntentRules {
 
@@ -63,7 +62,7 @@ Verdict AttackTarget(const Dispatch& job) {
     const AutoSnapshotSkill* const entry = FindSkillEntry(job.snapshot, job.intent.skill_id);
     const ISkill* const skill = ResolveSkill(own, entry);
     if (!skill || !IsAttackSkill(*entry, *skill)) return Refuse(SkillUnavailable, id);
-    if (IsBlocked(own) || !own.m_SkillList.CanCast(entry->resolved_id, SubWorld.m_dwFrame) ||
+    if (IsBlocked(own) || ZqSkillCast::Availability(entry->resolved_id).code == ZqSkillCast::Result::CoolingDown ||
         !own.Cost(skill->GetSkillCostType(), skill->GetSkillCost(&own), true))
         return Refuse(RetryLater, id);
     if (skill->GetAttackRadius() < std::max(NpcSet.GetDistance(own.m_nPoolIndex, index), 1))

@@ -272,6 +272,10 @@ TEST_F(Combat, WhatAnAttackNeeds) {
     EXPECT_EQ(Ended(0), Only(Type::AttackTarget, CommandRefused));
     EXPECT_EQ(Attack(kLance, 55), RetryLater);
     EXPECT_EQ(own.m_nCmdKind, NPCCMD::None);
+    own.m_bRideHorse = true;
+    own.m_SkillList.Find(kFireball)->HorseNextCastTime = UINT32_MAX;
+    EXPECT_EQ(Attack(), RetryLater);
+    own.m_bRideHorse = false;
     own.m_nCurMana = 10;
     EXPECT_EQ(Attack(), RetryLater);
     own.m_cFightMode = false;
