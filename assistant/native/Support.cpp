@@ -31,7 +31,7 @@ static void Follow(Session& session, const KNpc& own) {
     RunByPathTo(leader);
     const bool hasWay =
         !g_pAssistant->HasPathGrid() || g_pAssistant->IsWalking() || IsWithin(own.GetMpsPos(), leader, kNear);
-    if (!hasWay && IsFreeToGo(own)) session.pauses.follow.For(30s);
+    if (!hasWay && IsFreeToGo(own)) session.pauses.follow.For(10s);
 }
 
 static bool SwitchesAuraOn(const KNpc& own, int aura) {

@@ -477,6 +477,9 @@ TEST_F(Field, GoesItsOwnWayWhileNoneLeadsToWhomItFollows) {
     settings.Fight = {.FightMode = 1, .RightHandSkill0 = SkillTables::kFireball};
     for (int tick = 0; tick < 50; tick++) Tick(0.1f);
     EXPECT_EQ(TakeRunOrder(), Beside(700));
+    Plug<StraightWays>(g_pAssistant);
+    Tick(6);
+    EXPECT_EQ(TakeRunOrder(), kStart) << "that was a moment's";
 }
 
 TEST_F(Field, GoesRoundObstaclesToItsLeaderAndBackToWhereItBegan) {
