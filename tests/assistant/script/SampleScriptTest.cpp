@@ -279,6 +279,30 @@ TEST_F(SampleScript, MonstersBehindARockAreLaidAsideForMinutesButNotWithinReach)
     EXPECT_EQ(intent.target_token, 4u);
 }
 
+TEST_F(SampleScript, AnEnemyWhoseWayLeadsTooFarFromWhomItFollowsIsLaidAside) {
+    settings.RU.Support.FollowRadius = 500;
+    AutoSnapshotSelf& self = snapshot.self;
+    const AutoSnapshotSelf usual = self;
+    snapshot.movement.moving = true;
+    AddEnemy(1, 400);
+    for (const bool heMoves : {false, true}) {
+        AddLeader(0);
+        ASSERT_EQ(First(), MoveTo);
+        const KAutoIntent walk = intent;
+        (heMoves ? snapshot.follow_target.y : self.y) += 501;
+        for (int tick = 0; tick < 5; tick++) {  // it is told to stop, and does not yet
+            snapshot.events.clear();
+            ASSERT_TRUE(Tick());
+        }
+        self = usual;
+        AddLeader(0);
+        intent = walk;
+        EXPECT_EQ(Next(KAutoActionResult::Superseded), heMoves ? MoveTo : None);
+        snapshot.now_ms += 30'000;
+        EXPECT_EQ(Next(), MoveTo);
+    }
+}
+
 TEST_F(SampleScript, ASkillThatIsRefusedOnHorsebackIsUsedOnFootAndElseGivesWay) {
     constexpr int kOther = 13;
     snapshot.skills.push_back({kOther, kOther, 1, 0, 300, Skill::kUsable});

@@ -78,7 +78,12 @@ function Support.LeadsBackFrom(point)
 end
 
 function Support.Follow()
-    local leader = Support.Leader()
-    if not leader then return nil end
-    return Distance(me, leader) > config.movement.follow_radius and Walk.To(leader, "leader"), "Theo sau"
+    local leader, radius, before = Support.Leader(), config.movement.follow_radius, Walk.leader
+    if not leader or Distance(me, leader) <= radius then return nil end
+    -- He has not gone away: the way to what it was after leads too far round.
+    if IsPending(Intent.MoveTo, Reason.LongWalk) and Walk.name ~= "leader" and before and Distance(me, before) > radius then
+        LayAside(Walk.name)
+        Walk.leader = nil
+    end
+    return Walk.To(leader, "leader"), "Theo sau"
 end

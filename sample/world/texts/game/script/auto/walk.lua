@@ -16,7 +16,9 @@ function Walk.To(point, name, ms)
     if IsPending(Intent.MoveTo, Reason.LongWalk) then
         return Distance(Walk.goal, point) > 64 and Walk.Halt() or WAIT
     end
-    Walk.goal = {x = point.x, y = point.y}
+    local leader = Support.Leader()
+    Walk.goal, Walk.name = {x = point.x, y = point.y}, name
+    Walk.leader = leader and {x = leader.x, y = leader.y}  -- where he stood when it set out
     return %Move(point, Reason.LongWalk, function(result)
         if IsRefusal(result) then LayAside(%name, %ms) end
     end) or WAIT
