@@ -3,7 +3,6 @@
 #include "assistant/nav/KPathFollower.h"
 #include "core/Revision.h"
 #include "core/npc/KNpc.h"
-#include "core/npc/Obstacle.h"
 #include "core/player/Errand.h"
 #include "core/player/KPlayer.h"
 #include "core/world/KSubWorld.h"
@@ -19,7 +18,6 @@ namespace {
 // Map pixels.
 constexpr int kArrivalRadius = 32;
 constexpr int kLeastProgress = 8;
-constexpr int kOvershoot = 15;
 
 constexpr int kCellsLookedAhead = 3;
 constexpr std::chrono::milliseconds kPatience{900};
@@ -47,10 +45,15 @@ int FirstStep() { return g_fp.path.size() > 1; }  // the first cell is the one i
 /// How far it gets in a logic frame.
 int StepOf(const KNpc& own) { return std::min(ClientPlayer().m_bRun ? own.RunPace() : own.WalkPace(), kCellSize - 1); }
 
-/// Who is less than a step away gets no nearer, and beside a wall its cell may be another one.
+/// Who is less than a step away gets no nearer.
+bool IsAt(const KNpc& own, MapPoint point) {
+    return DistanceSquare(own.GetMpsPos(), point) < StepOf(own) * StepOf(own);
+}
+
+/// Beside a wall the cell that it stands in may be another one.
 bool MinimapWalkArrived(const KNpc& own, MapCell cell, MapPoint target, MapCell targetCell) {
-    const int64_t left = DistanceSquare(own.GetMpsPos(), target);
-    return left < StepOf(own) * StepOf(own) || (cell == targetCell && left <= kArrivalRadius * kArrivalRadius);
+    const bool isClose = DistanceSquare(own.GetMpsPos(), target) <= kArrivalRadius * kArrivalRadius;
+    return IsAt(own, target) || (cell == targetCell && isClose);
 }
 
 void FinishMinimapWalk(MinimapWalkState state) {
@@ -64,10 +67,12 @@ void NoteProgress(MapPoint position, bool searchedAgain = false) {
     l_walk.searchedAgain = searchedAgain;
 }
 
-/// True: the character has come to one of the next cells, and heads for the one behind it.
-bool Advance(MapCell here) {
+/// True: the character has come to one of the next cells, and heads for the one behind it. At the point to which it steered it
+/// may stand in any of the four cells that meet there.
+bool Advance(const KNpc& own, MapCell here) {
     const auto ahead = std::span(g_fp.path).subspan(g_fp.pathIndex, std::min(CellsAhead(), kCellsLookedAhead));
-    const auto found = std::ranges::find(ahead, here);
+    const auto isReached = [&](MapCell cell) { return cell == here || IsAt(own, KPathFollower::PointOf(cell)); };
+    const auto found = std::ranges::find_if(ahead, isReached);
     if (found == ahead.end()) return false;
     const int steps = std::min(static_cast<int>(found - ahead.begin()) + 1, CellsAhead() - 1);
     g_fp.pathIndex += steps;
@@ -83,16 +88,10 @@ bool SearchAgain(MapPoint position, MapCell here, bool isStuck) {
     return true;
 }
 
-MapPoint NextPoint(const KNpc& own, MapCell here) {
-    const MapCell next = g_fp.path[g_fp.pathIndex];
-    const MapPoint point = GetPointMps(next, CellsAhead() == 1);
-    const int step = StepOf(own);
-    if (here == next || step <= 0 || DistanceSquare(own.GetMpsPos(), point) >= step * step) return point;
-
-    // A character stops less than one step before its goal, which here is short of the cell.
-    const MapPoint corner = KPathFollower::PointOf(next);
-    const MapPoint beyond{corner.x + kOvershoot * (next.x - here.x), corner.y + kOvershoot * (next.y - here.y)};
-    return SubWorld.GetBarrier(beyond) == Obstacle::kNone ? beyond : point;
+/// It is neither at the next cell nor at the one before, from whose point the next may be two cells away.
+bool HasStrayed(MapCell here) {
+    const auto isOff = [&](int index) { return CellsApart(here, g_fp.path[index]) > 1; };
+    return isOff(g_fp.pathIndex) && isOff(std::max(g_fp.pathIndex - 1, 0));
 }
 
 }  // namespace
@@ -152,13 +151,12 @@ void Supervise() {
     if (!g_fp.active || g_fp.pathIndex < 0 || CellsAhead() < 1 || !here) return FinishMinimapWalk(Failed);
     if (MinimapWalkArrived(*own, *here, l_walk.target, l_walk.targetCell)) return FinishMinimapWalk(Arrived);
 
-    if (Advance(*here) || Distance(position, l_walk.lastPosition) >= kLeastProgress) NoteProgress(position);
+    if (Advance(*own, *here) || Distance(position, l_walk.lastPosition) >= kLeastProgress) NoteProgress(position);
     const bool isStuck = engine::clock().steady() - l_walk.lastProgress >= kPatience;
-    const bool hasStrayed = CellsApart(*here, g_fp.path[g_fp.pathIndex]) > 1;
-    if ((isStuck || hasStrayed) && !SearchAgain(position, *here, isStuck)) return FinishMinimapWalk(Failed);
+    if ((isStuck || HasStrayed(*here)) && !SearchAgain(position, *here, isStuck)) return FinishMinimapWalk(Failed);
 
     l_walk.progress.remaining = CellsAhead();
-    g_fp.SendStep(NextPoint(*own, *here));
+    g_fp.SendStep(GetPointMps(g_fp.path[g_fp.pathIndex], CellsAhead() == 1));
 }
 
 void Abandon() { l_walk.progress = {}; }

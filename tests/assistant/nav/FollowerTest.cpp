@@ -164,6 +164,16 @@ TEST_F(TrackedWalk, EndsAtTheVeryPointAndSaysSo) {
     }
 }
 
+TEST_F(TrackedWalk, ArrivesAtAnySpeed) {
+    for (int speed = 10; speed < kCellSize; speed++)
+        for (const MapPoint target : {behindWall, At(13, 24), At(5, 10), At(8, 16)}) {
+            OwnNpc()->m_nCurRunSpeed = speed;
+            ASSERT_EQ(Start(target, &token), Result::Started);
+            Play(120);
+            EXPECT_EQ(Now(), State::Arrived) << speed;
+        }
+}
+
 TEST_F(TrackedWalk, OnlyItsOwnTokenReadsAndCancelsIt) {
     uint32_t older = 0;
     ASSERT_EQ(Start(behindWall, &older), Result::Started);
