@@ -154,7 +154,7 @@ static Ending WatchLongWalk(const Watch& watch) {
     if (state == MinimapWalkState::Failed) return OutOfRange;
     if (state != MinimapWalkState::Walking) return Superseded;
 
-    if (remaining < movement.autoWalkProgress ||
+    if (remaining < movement.autoWalkProgress || ZqMinimapPath::IsHeldUp() ||
         DistanceSquare(watch.Here(), movement.lastProgress) >= Squared(kCellSize))
         watch.NoteProgress();
     movement.autoWalkProgress = remaining;

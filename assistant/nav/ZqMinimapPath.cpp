@@ -134,6 +134,11 @@ void CancelAuto(uint32_t token) {
     if (AutoState(token).state == MinimapWalkState::Walking) FinishMinimapWalk(MinimapWalkState::None);
 }
 
+bool IsHeldUp() {
+    const KNpc* const own = OwnNpc();
+    return own && (own->HasState(NormalState::Stunned) || StepOf(*own) == 0);
+}
+
 MapPoint GetPointMps(MapCell cell, bool useTarget) {
     return useTarget && IsWalking() ? l_walk.target : KPathFollower::PointOf(cell);
 }
@@ -150,6 +155,11 @@ void Supervise() {
     const auto here = g_fp.CellOf(position);
     if (!g_fp.active || g_fp.pathIndex < 0 || CellsAhead() < 1 || !here) return FinishMinimapWalk(Failed);
     if (MinimapWalkArrived(*own, *here, l_walk.target, l_walk.targetCell)) return FinishMinimapWalk(Arrived);
+
+    if (IsHeldUp()) {
+        l_walk.lastProgress = engine::clock().steady();
+        return;
+    }
 
     if (Advance(*own, *here) || Distance(position, l_walk.lastPosition) >= kLeastProgress) NoteProgress(position);
     const bool isStuck = engine::clock().steady() - l_walk.lastProgress >= kPatience;

@@ -31,6 +31,7 @@ struct Progress {
 };
 Progress AutoState(uint32_t token);  ///< the end of a walk can be read until the next one starts
 void CancelAuto(uint32_t token);
+bool IsHeldUp();  ///< the own character is stunned or cannot run: that passes, and no time counts against the walk
 
 /// Where the maps show a cell of the path; with `useTarget`, the goal of a tracked walk instead.
 MapPoint GetPointMps(MapCell cell, bool useTarget);

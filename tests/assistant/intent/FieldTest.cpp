@@ -234,6 +234,14 @@ TEST_F(Moves, ALongWalkFailsWhenItIsStuckAndGivesWayToThePlayers) {
     EXPECT_EQ(Do(MoveTo(At(8, 26), kLongWalk)), RetryLater);
 }
 
+TEST_F(Moves, ALongWalkOutlastsAStun) {
+    Do(MoveTo(At(8, 26), kLongWalk));
+    OwnNpc()->State(NormalState::Stunned).time = 1;
+    EXPECT_EQ(PlayOut(PendingChannel::Movement), Endings());
+    OwnNpc()->ClearNormalState();
+    EXPECT_EQ(PlayOut(PendingChannel::Movement), Only(Type::MoveTo, Succeeded));
+}
+
 // --- Fighting --------------------------------------------------------------------------------------------------------
 
 struct Combat : IntentRig {

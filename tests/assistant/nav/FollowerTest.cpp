@@ -174,6 +174,26 @@ TEST_F(TrackedWalk, ArrivesAtAnySpeed) {
         }
 }
 
+TEST_F(TrackedWalk, WaitsForWhoCannotRun) {
+    const int speed = OwnNpc()->m_nCurRunSpeed;
+    const std::function<void()> hindrances[] = {
+        [] { OwnNpc()->State(NormalState::Stunned).time = 1; },
+        [] { OwnNpc()->m_nCurRunSpeed = 0; },
+    };
+    for (const auto& hinder : hindrances) {
+        PutAt(At(8, 16));
+        ASSERT_EQ(Start(behindWall, &token), Result::Started);
+        Play(8);
+        hinder();
+        Play(40);
+        EXPECT_EQ(Now(), State::Walking) << &hinder - hindrances;
+        OwnNpc()->ClearNormalState();
+        OwnNpc()->m_nCurRunSpeed = speed;
+        Play(120);
+        EXPECT_EQ(Now(), State::Arrived) << &hinder - hindrances;
+    }
+}
+
 TEST_F(TrackedWalk, OnlyItsOwnTokenReadsAndCancelsIt) {
     uint32_t older = 0;
     ASSERT_EQ(Start(behindWall, &older), Result::Started);
