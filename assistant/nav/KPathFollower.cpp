@@ -47,8 +47,7 @@ static MapPoint GridOffset(std::span<const int> firstRegion) {
 /// Half a cell is no way either.
 static void BlockObstacles(PathSearch& grid, std::span<const int> region, MapCell first) {
     for (int i = 0; i < std::ssize(region); i++)
-        if (ObstacleShapeOf(region[i]) != ObstacleShape())
-            grid.SetBlocked({first.x + i % kRegionColumns, first.y + i / kRegionColumns}, true);
+        if (HasObstacle(region[i])) grid.SetBlocked({first.x + i % kRegionColumns, first.y + i / kRegionColumns}, true);
 }
 
 /// A cell of the grid is blocked by the obstacle under its far corner: there a walk steers, and heeds nothing on the way.

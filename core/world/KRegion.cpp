@@ -41,17 +41,20 @@ bool KRegion::LoadObjectC(std::string_view mapPath) {
 void KRegion::LoadLittleMapData(int x, int y, std::string_view mapPath, std::span<int, kRegionCells> cells) {
     if (!RegionFile::IsMapPath(mapPath)) return;
     RegionFile file;
-    if (!file.Open(RegionFile::PathOf(mapPath, x, y))) {
+    const bool isCombined = file.Open(RegionFile::PathOf(mapPath, x, y));
+    if (isCombined && !file.HasHead()) return;
+    const auto grid = isCombined ? file.Read(RegionFile::Element::Obstacles)
+                                 : KPakFile::ReadBytes(RegionFile::PathOf(mapPath, x, y, RegionFile::kObstacles));
+    if (!grid) {
         std::ranges::fill(cells, 1);
         return;
     }
-    if (!file.HasHead()) return;
 
-    const auto grid = file.Read(RegionFile::Element::Obstacles);
-    PacketReader in(grid);
+    PacketReader in(*grid);
     for (int column = 0; column < kRegionColumns; column++)  // the file has them column after column
         for (int row = 0; row < kRegionRows; row++) cells[CellNumber(column, row)] = in.i32();
-    if (file.LengthOf(RegionFile::Element::Obstacles) < cells.size_bytes()) std::ranges::fill(cells, 0);
+    const size_t length = isCombined ? file.LengthOf(RegionFile::Element::Obstacles) : grid->size();
+    if (length < cells.size_bytes()) std::ranges::fill(cells, 0);
 }
 
 void KRegion::Close() {

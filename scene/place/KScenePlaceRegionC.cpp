@@ -28,7 +28,7 @@ std::unique_ptr<KScenePlaceRegionC> KScenePlaceRegionC::LoadRe(std::string_view 
     auto region = std::make_unique<KScenePlaceRegionC>(index);
     take(region->ground, LoadGroundLayer(section(Ground, "Ground.dat"), index.Corner()));
     take(region->buildings, LoadAboveGroundObjects(section(Buildings, "BuildinObj.Dat")));
-    take(region->obstacles, LoadObstacle(section(Obstacles, "OBSTACLE.DAT")));
+    take(region->obstacles, LoadObstacle(section(Obstacles, RegionFile::kObstacles)));
     take(region->traps, LoadTrap(section(Traps, "Trap.dat")));
     return region;
 }

@@ -44,3 +44,5 @@ enum class ObstacleShape { None = 0, UpperLeft = 2, UpperRight = 3, LowerLeft = 
 
 constexpr int ObstacleKindOf(uint32_t cell) { return cell & 0xF; }
 constexpr ObstacleShape ObstacleShapeOf(uint32_t cell) { return static_cast<ObstacleShape>(cell >> 4 & 0xF); }
+/// One in half of the cell, too. Where the map lacks a region it has a kind, but no shape.
+constexpr bool HasObstacle(uint32_t cell) { return (cell & 0xFF) != 0; }

@@ -40,7 +40,7 @@ std::optional<MapCell> MapCells::checkPos(MapPoint point) const {
 bool MapCells::IsBlocked(MapPoint point) const {
     const auto region = GetBarrierBuf(point.x / kRegionWidth, point.y / kRegionHeight);
     const int column = (point.x & (kRegionWidth - 1)) / kCellSize, row = (point.y & (kRegionHeight - 1)) / kCellSize;
-    return !region.empty() && ObstacleShapeOf(region[row * kRegionColumns + column]) != ObstacleShape();
+    return !region.empty() && HasObstacle(region[row * kRegionColumns + column]);
 }
 
 // --- Nothing calls these yet -----------------------------------------------------------------------------------------

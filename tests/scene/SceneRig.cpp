@@ -6,6 +6,7 @@
 #include "scene/draw/RepresentFrame.h"
 #include "scene/place/KScenePlaceC.h"
 #include "tests/scene/FigureFiles.h"
+#include "tests/scene/place/RegionBytes.h"
 
 #include <utility>
 
@@ -30,8 +31,10 @@ SceneStage::~SceneStage() { UnplugScenePorts(); }
 
 SceneRig::SceneRig(const std::function<void(GameFolder&)>& addFiles)
     : CoreRig([&](GameFolder& files) {
-          for (const std::string map : {"town", "field"})
+          for (const std::string map : {"town", "field"}) {
               files.AddLoose("maps/" + map + ".wor", "[MAIN]\nrect=0,0,40,40\n");
+              for (const int x : {9, 10}) files.AddLoose(RegionBytes::Path({x, 10}, "Region_C.dat", map), "-");
+          }
           AddFigureFiles(files);
           if (addFiles) addFiles(files);
       }) {}

@@ -36,8 +36,9 @@ struct SceneStage {
 ///     rig.Tick(3);
 ///     rig.stage.step();
 ///
-/// Map 1 and map 2 are bare land without region files. There are figures for both kinds of players and for the characters of
-/// the core's rig; see FigureFiles.h.
+/// Map 1 and map 2 are bare land. Searched ways lead only through the two regions that have a file: the one where the own
+/// character enters, and the next to the west. There are figures for both kinds of players and for the characters of the core's
+/// rig; see FigureFiles.h.
 class SceneRig : public SceneStage, public CoreRig {
 public:
     explicit SceneRig(const std::function<void(GameFolder&)>& addFiles = {});

@@ -76,6 +76,18 @@ TEST_F(Follower, NoWayBeginsOrEndsThroughTheWallBeside) {
     }
 }
 
+TEST_F(Follower, NoWayLeadsWhereTheMapHasNoRegion) {
+    std::string wall(2048, 0);
+    for (int column = 4; column < kRegionColumns; column++) RegionBytes::Put(wall, 4 * (column * 32 + 16), kWall);
+    folder.AddLoose(RegionBytes::Path({10, 10}), RegionBytes::Combined({wall, "", "", "", "", ""}));
+    g_ScenePlace.ClosePlace();
+    g_ScenePlace.OpenPlace(1);
+    const auto path = g_fp.FindPath(Cell(14, 13), Cell(14, 19));
+    EXPECT_GT(path.size(), 1u);
+    for (const MapCell cell : path)
+        EXPECT_EQ(RegionIndex::At(KPathFollower::PointOf(cell)), (RegionIndex{10, 10})) << cell.x;
+}
+
 TEST_F(Follower, StuckForFiveLogicFramesItTriesTheNextFreeCell) {
     ASSERT_TRUE(g_fp.WalkPath(Cell(8, 16), Cell(2, 16)));
     PlayStuck(5);

@@ -258,15 +258,17 @@ TEST_F(Map, TheObstacleGridOfARegionFile) {
     const struct {
         std::optional<std::string> file;
         int column2Row3;
+        const char* name = "region_c.dat";
     } rows[] = {
         {std::nullopt, 1},
+        {grid, 1000 + 2 * 32 + 3, "obstacle.dat"},
         {std::string(51, 'x'), -7},  // as it was
         {RegionBytes(grid.substr(0, 2044), "objects"), 0},
         {RegionBytes(grid, {}), 1000 + 2 * 32 + 3},
         {RegionBytes(grid, {}).substr(0, 1000), 1000 + 2 * 32 + 3},  // the file ends within it
     };
     for (const auto& r : rows) {
-        if (r.file) rig.folder.AddLoose("maps/town/v_005/012_region_c.dat", *r.file);
+        if (r.file) rig.folder.AddLoose(std::string("maps/town/v_005/012_") + r.name, *r.file);
         std::array<int, kRegionCells> cells;
         cells.fill(-7);
         KRegion::LoadLittleMapData(12, 5, "maps\\town", cells);
