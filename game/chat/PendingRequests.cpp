@@ -20,6 +20,10 @@
 using enum WorldWindowTag;
 using namespace std::chrono_literals;
 
+PendingRequests::PendingRequests(KgameWorldVN& scene) : m_scene(scene) {
+    m_scene.every("question", {}, [this](engine::Seconds dt) { KeepAsking(dt); });
+}
+
 static NotifyMessageKind KindOf(QuestionKind kind) {
     using enum NotifyMessageKind;
     constexpr NotifyMessageKind kKinds[] = {TeamInvite, TeamApply, FriendApply, TradeInvite, TongApply};
@@ -55,11 +59,15 @@ static bool IsOwnCharacterDead() {
     return own && own->IsDead();
 }
 
+static bool IsLeftLying() {
+    const KNpc* const own = ClientPlayer().Character();
+    return m_bIsPlayerInGame && own && own->m_nActionState == NpcActionState::Revive;
+}
+
 /// False when its window cannot be made.
 bool PendingRequests::Ask(Question question) {
     if (!Show(question)) return false;
     m_asked.push_back(std::move(question));
-    m_scene.every("question", {}, [this](engine::Seconds dt) { KeepAsking(dt); });
     return true;
 }
 
@@ -69,18 +77,23 @@ bool PendingRequests::Show(const Question& question) const {
 }
 
 /// A question that had to give way comes back when no other dialog follows, so not under the finger that turns their pages.
+/// So does the way back of a dead character, after a while: the server may refuse it without a word.
 void PendingRequests::KeepAsking(engine::Seconds dt) {
-    constexpr auto kRest = 0.5s;
+    constexpr engine::Seconds kRest = 0.5s, kServersTime = 5s;
     WindowRegistry& windows = m_scene.windows();
     if (!m_bIsPlayerInGame || !ClientPlayer().HasCharacter()) m_asked.clear();
     if (!IsOwnCharacterDead())
         DropIf([](const NotifyMessage& each) { return each.kind == NotifyMessageKind::DeathReturn; });
-    if (m_asked.empty()) return windows.Remove(MessageDialog);
+    if (m_asked.empty()) windows.Remove(MessageDialog);
 
     constexpr WorldWindowTag kDialogs[] = {MessageDialog, NpcDialog, TalkDialog, StringInput, Give};
     const auto isOpen = [&](WorldWindowTag tag) { return windows.IsOpen(tag); };
     m_sinceDialog = std::ranges::any_of(kDialogs, isOpen) ? 0s : m_sinceDialog + dt;
-    if (m_sinceDialog >= kRest) Show(m_asked.back());
+    if (IsLeftLying() && GetKind_TalkDialog1() != NotifyMessageKind::DeathReturn) {
+        if (m_sinceDialog >= kServersTime) AskToReturn();
+    } else if (asked() && m_sinceDialog >= kRest) {
+        Show(m_asked.back());
+    }
 }
 
 void PendingRequests::ShowNext() {
@@ -97,7 +110,10 @@ void PendingRequests::ShowNext() {
 
 void PendingRequests::ShowDeathPrompt() {
     m_scene.windows().Close({NpcDialog, TalkDialog, Give, NpcShop, Marketplace});
-    if (GetKind_TalkDialog1() == NotifyMessageKind::DeathReturn) return;
+    if (GetKind_TalkDialog1() != NotifyMessageKind::DeathReturn) AskToReturn();
+}
+
+void PendingRequests::AskToReturn() {
     Ask({{translate(strCoreInfo["G_TEXT_HURT"]), NotifyMessageKind::DeathReturn},
          translate(strCoreInfo["G_TEXT_DEATH_NOW"]),
          translate(strCoreInfo["G_TEXT_DEATH_RETURN"])});

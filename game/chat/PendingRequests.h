@@ -20,7 +20,7 @@ class PendingRequests {
 public:
     static constexpr size_t kMost = 5;
 
-    explicit PendingRequests(KgameWorldVN& scene) : m_scene(scene) {}
+    explicit PendingRequests(KgameWorldVN& scene);
 
     /// One about party or trade is for the moment: it is dropped while another question is asked.
     void QuestionArrival(const CoreDataChangedId::Question&);
@@ -33,7 +33,7 @@ public:
     // --- The one that is asked, until it is answered or void. A dialog that takes its window away only hides it ---
     void ShowNext();         ///< asks the oldest, unless one is asked
     void ShowDeathPrompt();  ///< in place of all dialogs; what was asked comes back when the dead character lives again
-    void Answered();         ///< by the dialog's own buttons
+    void Answered();         ///< by the dialog's own buttons; whom the server leaves dead is asked again
     void PutOff();           ///< closes the dialog; unless the character is dead its question waits again
     const NotifyMessage* asked() const;             ///< null: none
     NotifyMessageKind GetKind_TalkDialog1() const;  ///< None when none is asked
@@ -51,6 +51,7 @@ private:
 
     bool Ask(Question);
     bool Show(const Question&) const;
+    void AskToReturn();
     void KeepAsking(engine::Seconds dt);
     void ShowButton() const;
 

@@ -374,3 +374,47 @@ TEST(PendingRequests, AQuestionIsHeldUntilItIsAnsweredOrVoid) {
     m_bIsPlayerInGame = false;
     EXPECT_EQ(asked(), Kind::None);
 }
+
+TEST(PendingRequests, WhoeverLiesDeadIsAskedToReturnUntilTheServerRevivesThem) {
+    StandInRig rig;
+    const auto isAskedAfter = [&](engine::Seconds time) {
+        rig.stage.step(time);
+        rig.Frames();
+        return rig.stage.find("request") != nullptr;
+    };
+    const auto die = [&] {
+        OwnNpc()->SetFightMode(true);
+        rig.Receive(ServerSays::Death(10001));
+        rig.Step(40);
+    };
+    const auto revive = [&] { rig.Receive(ServerSays::Message(ServerSays::Answer::PlayerRevive).Put(1, 10001)); };
+
+    rig.world().requests().saveMessage("Join?", Kind::TeamInvite, 5);
+    rig.world().requests().ShowNext();
+    die();
+    for (int refusals = 0; refusals < 3; refusals++) {
+        EXPECT_TRUE(isAskedAfter(0s)) << refusals;
+        rig.PressClose("request");
+        EXPECT_FALSE(isAskedAfter(4s)) << "the server may be on it";
+        EXPECT_TRUE(isAskedAfter(2s)) << refusals;
+    }
+
+    rig.PressClose("request");
+    rig.Raise(Id::NpcDialog{{EncodedText("Not yet.")}});
+    EXPECT_FALSE(isAskedAfter(6s)) << "the server's own words come first";
+    rig.PressClose("question");
+    EXPECT_TRUE(isAskedAfter(6s));
+
+    revive();
+    EXPECT_FALSE(isAskedAfter(0s));
+    EXPECT_TRUE(isAskedAfter(1s)) << "what was asked before";
+    rig.PressClose("request");
+    die();
+    EXPECT_TRUE(isAskedAfter(0s)) << "dead anew";
+    rig.PressClose("request");
+    revive();
+    EXPECT_FALSE(isAskedAfter(6s));
+
+    OwnNpc()->m_nActionState = NpcActionState::Revive;  // it came dead into the world
+    EXPECT_TRUE(isAskedAfter(6s));
+}
