@@ -5,6 +5,8 @@
 #include "core/npc/NpcEnums.h"
 #include "core/shell/Series.h"
 
+#include <algorithm>
+
 static constexpr SeriesTable kLifePerVitality{8, 5, 6, 7, 3};
 static constexpr SeriesTable kStaminaPerVitality{0, 0, 0, 0, 0};
 static constexpr SeriesTable kManaPerEnergy{1, 3, 3, 2, 4};
@@ -15,7 +17,8 @@ static bool IsLevel(int level) { return level >= 1 && level <= KLevelAdd::kMaxLe
 bool KLevelAdd::Init() {
     KTabFile table;
     if (!table.Load("\\settings\\npc\\player\\level_exp.txt")) return false;
-    for (int level = 1; level <= kMaxLevel; level++) m_levelExp[level - 1] = table.GetInteger(level + 1, 2);
+    for (int level = 1; level <= kMaxLevel; level++)
+        m_levelExp[level - 1] = static_cast<int>(std::clamp<double>(table.GetDouble(level + 1, 2), 0, INT32_MAX));
 
     if (!table.Load("\\settings\\npc\\player\\level_add.txt")) return false;
     for (int series = 0; series < kSeriesCount; series++) {

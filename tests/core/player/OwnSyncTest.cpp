@@ -283,6 +283,13 @@ TEST_F(Tables, LeadershipLevels) {
               std::tuple(5, 1, 1));
 }
 
+TEST_F(Tables, ALevelTakesTheLargestIntOfExperienceAtMost) {
+    rig.folder.AddLoose("settings/npc/player/level_exp.txt", "Level\tExp\n1\t2147483646\n2\t4000000000\n");
+    ASSERT_TRUE(PlayerSet.Init());
+    EXPECT_EQ(PlayerSet.m_LevelAdd.GetLevelExp(1), 2147483646);
+    EXPECT_EQ(PlayerSet.m_LevelAdd.GetLevelExp(2), INT32_MAX);
+}
+
 TEST_F(Tables, OnlyTheGuildSettingsMayBeMissing) {
     EXPECT_EQ(std::tuple(PlayerSet.m_TongSettings.money, PlayerSet.m_TongSettings.campFee), std::tuple(500000, 0));
     rig.folder.AddLoose("settings/tong/tongset.ini", "[TongCreate]\nLevel=40\n");
