@@ -135,7 +135,7 @@ bool Perform(QueryLadder);
 
 // --- Trade ---
 
-/// Offers to trade, with this text over the head, or takes the offer back.
+/// Offers to trade, with this text over the head, or takes the offer back. A trade that still runs it cancels.
 struct TradeToggleOpen {
     static constexpr int kNumber = 18;
     std::string text;

@@ -6,6 +6,7 @@
 #include "core/player/KPlayer.h"
 #include "core/player/KViewItem.h"
 #include "core/ports/AssistantPort.h"
+#include "core/ports/MarketPort.h"
 #include "core/send/Senders.h"
 #include "core/shell/Movement.h"
 #include "core/shell/OperationKind.h"
@@ -143,7 +144,9 @@ bool Perform(QueryLadder request) {
 // --- Trade ---
 
 bool Perform(const TradeToggleOpen& request) {
-    if (OwnNpc() && OwnNpc()->GetMenuState() == MenuState::TradeOpen)
+    if (ClientPlayer().CheckTrading() && !g_pMarket->HasNativeOwnership())
+        ClientPlayer().TradeDecision(TradeAnswer::Cancel);  // its window has closed, but the server has not taken that
+    else if (OwnNpc() && OwnNpc()->GetMenuState() == MenuState::TradeOpen)
         ClientPlayer().TradeApplyClose();
     else
         ClientPlayer().TradeApplyOpen(request.text);

@@ -2,6 +2,7 @@
 #include "core/item/ZqPartnerBag.h"
 #include "core/player/KTeam.h"
 #include "core/ports/AssistantPort.h"
+#include "core/ports/MarketPort.h"
 #include "core/shell/GameDataKind.h"
 #include "core/shell/OperationKind.h"
 #include "tests/core/FriendlyServer.h"
@@ -147,6 +148,12 @@ TEST(Requests, ATradeIsConfirmedOnlyWhenBothHaveLocked) {
         ExpectSends(rig, TradeConfirm{}, confirmed ? "6D 04" : "6D 01");
     }
     ExpectSends(rig, TradeCancel{}, "6D 00");
+    ExpectSends(rig, TradeToggleOpen{}, "6D 00");  // the server has not taken it
+    struct Wager : MarketPort {
+        bool HasNativeOwnership() const override { return true; }
+    };
+    rig.Plug<Wager>(g_pMarket);
+    ExpectSends(rig, TradeToggleOpen{}, "6A");  // the trade of a wager is not the player's to end
 }
 
 TEST(Requests, WalksOnlyOnThePresentMap) {
