@@ -179,7 +179,7 @@ bool MobileRainbowSession::OpenSocket(in_addr address, uint16_t port) {
     }
     const int yes = 1;  // messages are small and must not wait for each other
     setsockopt(m_Socket, IPPROTO_TCP, TCP_NODELAY, &yes, sizeof(yes));
-    m_OwnPort = PortOf(m_Socket);
+    m_Ports = uint32_t{PortOf(m_Socket)} << 16 | port;
     return true;
 }
 

@@ -58,10 +58,10 @@ public:
 
     /// How far the connection has come: bytes that have left, and bytes of which all whole payloads are queued.
     struct Progress {
-        uint16_t port = 0;  ///< at this end
+        uint32_t ports = 0;  ///< the one at this end in the upper half, the server's in the lower: only both name it
         size_t sent = 0, received = 0;
     };
-    Progress GetProgress() const { return {m_OwnPort, m_SentBytes, m_ReceivedBytes}; }
+    Progress GetProgress() const { return {m_Ports, m_SentBytes, m_ReceivedBytes}; }
 
 private:
     using Deadline = std::chrono::steady_clock::time_point;
@@ -90,7 +90,7 @@ private:
 
     int m_Socket = -1;
     int m_WakeEvent = -1;  ///< ends the network thread's waiting
-    std::atomic<uint16_t> m_OwnPort = 0;
+    std::atomic<uint32_t> m_Ports = 0;
     std::atomic<size_t> m_SentBytes = 0, m_ReceivedBytes = 0;
     Scrambler m_SendKey, m_RecvKey;
     std::atomic<State> m_State = State::Closed;

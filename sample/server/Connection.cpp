@@ -19,21 +19,18 @@ constexpr size_t kFloodAtOnce = 64 * 1024;
 
 static uint32_t RandomSeed() { return std::random_device()(); }
 
-static uint16_t PortOfPeer(int socket) {
-    sockaddr_in address{};
-    socklen_t size = sizeof(address);
-    getpeername(socket, reinterpret_cast<sockaddr*>(&address), &size);
-    return ntohs(address.sin_port);
+static uint32_t PortsOf(int socket) {
+    sockaddr_in client{}, server{};
+    socklen_t size = sizeof(client);
+    getpeername(socket, reinterpret_cast<sockaddr*>(&client), &size);
+    getsockname(socket, reinterpret_cast<sockaddr*>(&server), &size);
+    return uint32_t{ntohs(client.sin_port)} << 16 | ntohs(server.sin_port);
 }
 
 Connection::Connection(int socket, const Faults& faults) : Connection(socket, faults, RandomSeed(), RandomSeed()) {}
 
 Connection::Connection(int socket, const Faults& faults, uint32_t clientSeed, uint32_t serverSeed)
-    : m_socket(socket),
-      m_clientPort(PortOfPeer(socket)),
-      m_faults(faults),
-      m_fromClient(clientSeed),
-      m_toClient(serverSeed) {
+    : m_socket(socket), m_ports(PortsOf(socket)), m_faults(faults), m_fromClient(clientSeed), m_toClient(serverSeed) {
     Queue(Greeting(clientSeed, serverSeed));
 }
 

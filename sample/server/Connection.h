@@ -14,7 +14,7 @@ namespace practice {
 
 /// How far a connection has come, in bytes, as one of its ends sees it.
 struct Traffic {
-    uint16_t clientPort = 0;  ///< names the connection
+    uint32_t ports = 0;  ///< the client's in the upper half, the server's in the lower: only both name the connection
     size_t sent = 0, received = 0;
     bool hasEnded = false;  ///< this end has hung up
 };
@@ -42,7 +42,7 @@ private:
     void Write();
     bool IsGone() const { return m_isGone; }
     bool Floods() const { return !m_faults.flood.empty(); }
-    Traffic GetTraffic() const { return {m_clientPort, m_sentBytes, m_receivedBytes, m_hasHungUp}; }
+    Traffic GetTraffic() const { return {m_ports, m_sentBytes, m_receivedBytes, m_hasHungUp}; }
 
     void Queue(std::span<const uint8_t> bytes, std::chrono::milliseconds delay = {});
     void HangUp();
@@ -53,7 +53,7 @@ private:
     };
 
     const int m_socket;
-    const uint16_t m_clientPort;
+    const uint32_t m_ports;
     const Faults& m_faults;
     const Cipher m_fromClient, m_toClient;
     std::vector<uint8_t> m_input;

@@ -148,7 +148,7 @@ void WireServer::ReadAll(std::span<const Traffic> clients) {
     const auto isAhead = [&](const Traffic& theirs) {
         return std::ranges::any_of(m_clients, [&](const Client& client) {
             const Traffic ours = client.connection.GetTraffic();
-            return ours.clientPort == theirs.clientPort && ours.received < theirs.sent;
+            return ours.ports == theirs.ports && ours.received < theirs.sent;
         });
     };
     ServeUntil([&] { return std::ranges::none_of(clients, isAhead); });

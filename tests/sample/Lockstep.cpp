@@ -28,10 +28,10 @@ void Lockstep::Exchange() {
     std::vector<practice::Traffic> clients;
     for (MobileRainbowSession* session : sessions) {
         session->WaitUntilSent(kPatience);
-        const auto [port, sent, received] = session->GetProgress();
-        clients.push_back({port, sent, received});
+        const auto [ports, sent, received] = session->GetProgress();
+        clients.push_back({ports, sent, received});
     }
     for (const practice::Traffic& server : m_server.CatchUp(clients))
         for (const MobileRainbowSession* session : sessions)
-            if (session->GetProgress().port == server.clientPort) AwaitArrival(*session, server);
+            if (session->GetProgress().ports == server.ports) AwaitArrival(*session, server);
 }

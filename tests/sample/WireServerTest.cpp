@@ -5,6 +5,9 @@
 #include "tests/net/Attempts.h"
 
 #include <gtest/gtest.h>
+#include <netinet/in.h>
+#include <sys/socket.h>
+#include <unistd.h>
 
 using namespace practice;
 using namespace std::chrono_literals;
@@ -127,4 +130,28 @@ TEST(WireServerThreads, FloodLeavesOthersTheirTurn) {
 
     CGameClient other;
     ASSERT_TRUE(ReachesGateway(other, calm));
+}
+
+// The system may give two connections the same port at the client's end when they lead to different ones.
+TEST(WireServerThreads, TellsConnectionsFromOnePortApart) {
+    Play play;
+    const auto second = play.server.Open([&](Connection& client) { return std::make_unique<Host>(client, play.log); });
+    sockaddr_in own{.sin_family = AF_INET, .sin_addr = {htonl(INADDR_LOOPBACK)}};
+    std::vector<Traffic> clients;
+    std::vector<int> sockets;
+    for (const uint16_t port : {play.port, second}) {
+        const int client = sockets.emplace_back(socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0)), yes = 1;
+        setsockopt(client, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof(yes));
+        socklen_t size = sizeof(own);
+        ASSERT_EQ(bind(client, reinterpret_cast<sockaddr*>(&own), size), 0);
+        getsockname(client, reinterpret_cast<sockaddr*>(&own), &size);
+        const sockaddr_in server{.sin_family = AF_INET, .sin_port = htons(port), .sin_addr = own.sin_addr};
+        ASSERT_EQ(connect(client, reinterpret_cast<const sockaddr*>(&server), sizeof(server)), 0);
+        std::array<char, 44> greeting;
+        ASSERT_EQ(recv(client, greeting.data(), greeting.size(), MSG_WAITALL), 44);
+        clients.push_back({uint32_t{ntohs(own.sin_port)} << 16 | port});
+    }
+    clients[0].sent = send(sockets[0], "\x3\0!", 3, 0);
+    play.server.Do([&] { play.server.ReadAll(clients); });
+    for (const int client : sockets) close(client);
 }

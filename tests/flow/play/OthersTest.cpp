@@ -106,9 +106,9 @@ TEST_P(PlayRoad, OutlastsACutSilenceAFloodAndASwitch) {
     ExpectPlayable();
 
     for (const int map : {0, Mine}) {
-        const auto port = Traffic().port;
+        const auto ports = Traffic().ports;
         server.Switch(character, map);
-        ASSERT_TRUE(Until([&] { return Traffic().port != port; }, 1s));
+        ASSERT_TRUE(Until([&] { return Traffic().ports != ports; }, 1s));
         ASSERT_TRUE(ReachesWorld());
         ExpectPlayable();
         EXPECT_EQ(SubWorld.m_nMapId, map ? map : Field);
