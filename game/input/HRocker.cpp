@@ -2,6 +2,7 @@
 
 #include "core/npc/KNpc.h"
 #include "core/player/Errand.h"
+#include "core/player/KPlayer.h"
 #include "core/shell/KCoreShell.h"
 #include "core/world/KSubWorld.h"
 #include "engine/app/App.h"
@@ -10,11 +11,14 @@
 #include "game/windows/WindowRegistry.h"
 #include "scene/draw/WorldView.h"
 
+#include <cmath>
+
 using engine::Vec2;
 using ZqGameTouch::Controls;
 
 static constexpr engine::Seconds kOrderInterval{0.1f};
 static constexpr float kDeadZone = 5;   // points around the middle
+static constexpr float kTremble = 8;    // points by which a resting finger moves
 static constexpr float kReach = 3;      // of an order, in lengths of the pull
 static constexpr float kBaseTurn = 40;  // degrees by which the base's picture is ahead of the knob's
 
@@ -147,12 +151,24 @@ void HRocker::update(engine::Seconds dt) {
     }
 }
 
+/// The way to its goal outlasts the time to the next order.
+static bool IsOnItsWay(const KNpc& own) {
+    return Distance(own.GetMpsPos(), {own.m_nDestX, own.m_nDestY}) > 3 * own.RunPace();
+}
+
 void HRocker::sendMovement() {
     if (getVelocity() <= kDeadZone) {
         if (std::exchange(m_moving, false)) g_pCoreShell->SetNpcCurPos();
         return;
     }
-    const Vec2 target = m_playerPoint + (m_knobAt - m_centre) * kReach;
+    // While the finger rests, the character keeps the goal that the server has heard: to another one it might go round an
+    // obstacle by the other side.
+    const Vec2 pull = m_knobAt - m_centre, change = pull - m_pull;
+    const bool rests = m_moving && std::hypot(change.x, change.y) < kTremble;
+    if (rests && IsOnItsWay(*OwnNpc()) && !ClientPlayer().MayMove()) return;
+
+    m_pull = pull;
+    const Vec2 target = m_playerPoint + pull * kReach;
     m_target = g_pWorldView ? g_pWorldView->corePointFromScreenPoint(target)
                             : Vec2{target.x, engine::screen().visible.size.height - target.y};
     Unlock();

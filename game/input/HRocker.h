@@ -5,8 +5,8 @@
 #include <cstdint>
 #include <optional>
 
-/// The stick that moves the own character. Ten times a second it sends the character in the direction of the knob, three times as
-/// far as the knob is pulled. Letting go stops it.
+/// The stick that moves the own character. Ten times a second, and less often while the finger rests, it sends the character in
+/// the direction of the knob, three times as far as the knob is pulled. Letting go stops it.
 class HRocker : public Stick {
 public:
     /// With `freePlacement` a finger anywhere in the lower left of the screen takes it, else only one near the middle.
@@ -52,4 +52,5 @@ private:
     std::optional<Grip> m_grip;
     engine::Seconds m_sinceOrder{};
     bool m_moving = false;  ///< an order is out that no stop has followed
+    engine::Vec2 m_pull;    ///< of the last order
 };

@@ -7,9 +7,12 @@
 #include "game/input/KSkillRocker.h"
 #include "game/input/WorldTouch.h"
 #include "game/input/ZqGameTouch.h"
+#include "sample/server/GameMessages.h"
 #include "tests/game/GameRig.h"
 
+#include <algorithm>
 #include <gtest/gtest.h>
+#include <set>
 
 using engine::Vec2;
 using ZqGameTouch::Controls;
@@ -100,6 +103,35 @@ TEST_F(Steering, TheCharacterRunsWhileItIsHeldAndStopsWhereItIsLetGo) {
     Frames(30);
     EXPECT_EQ(own.GetMpsPos().x, end.x);
     EXPECT_FALSE(stick.IsHeld() || Controls().stickOwner);
+}
+
+TEST_F(Steering, WhileTheFingerRestsTheCharacterGoesWhereTheServerHasHeard) {
+    Pull({60, 0});
+    Frames(10);
+    std::set<int> goals, heard;
+    for (int frame = 0; frame < 200; frame++) {
+        stage.move(kGrab + Vec2{60.f + frame % 3, 0});  // it trembles
+        Frames();
+        goals.insert(own.m_nDestX);
+    }
+    for (const auto& request : Wire(practice::GameRequest::Run.id)) heard.insert(practice::Get<int32_t>(request, 1));
+    EXPECT_GT(goals.size(), 5u);
+    EXPECT_TRUE(std::ranges::includes(heard, goals)) << goals.size() << " " << heard.size();
+
+    for (int turned = 0; turned <= 60; turned++) {
+        stage.move(kGrab + Vec2{60.f - turned, float(turned)});
+        Frames(2);
+    }
+    EXPECT_NEAR(own.m_nDestX, own.GetMpsPos().x, 40) << "a slow turn steers, too";
+}
+
+TEST_F(Steering, AShortPullKeepsTheCharacterMoving) {
+    Pull({15, 0});
+    Frames(10);
+    for (int frame = 0; frame < 100; frame++) {
+        Frames();
+        ASSERT_EQ(own.m_nActionState, NpcActionState::Run) << frame;
+    }
 }
 
 TEST_F(Steering, WaitsForASkillAndForAJump) {
