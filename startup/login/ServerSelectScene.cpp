@@ -79,12 +79,10 @@ engine::Sprite* KuiSelserverVN::AddBox() {
 }
 
 void KuiSelserverVN::AddRegions(engine::Node* box) {
-    m_list = engine::ListView::create({280, 280});
+    m_list = RowList::create({280, 280});
     m_list->setPosition(105, 80);
     m_list->setRowAlign(engine::Align::Center);
-    m_list->onSelect([this](auto&, auto event, auto&) {
-        if (event == engine::ListView::SelectEvent::Start) selectedMsgListItemEvent();
-    });
+    m_list->OnTap([this](int row, engine::Vec2) { selectedMsgListItemEvent(row); });
     box->add(m_list);
 
     const int count = ReadCount(m_regions, kList, "RegionCount");
@@ -116,9 +114,8 @@ ServerListEntry* KuiSelserverVN::CreateEntry(int region, int server, engine::Siz
 
 // --- The list -------------------------------------------------------------------------------------------------------------
 
-void KuiSelserverVN::selectedMsgListItemEvent() {
-    auto* const entry = static_cast<ServerListEntry*>(m_list->row(m_list->selected()));
-    if (!entry) return;
+void KuiSelserverVN::selectedMsgListItemEvent(int row) {
+    auto* const entry = static_cast<ServerListEntry*>(m_list->row(row));
     if (entry->server >= 0) {
         selServerCallBack(entry->region, entry->server);
     } else if (entry->expanded || ReadCount(m_regions, RegionKey(entry->region), "Count") == 0) {

@@ -5,7 +5,7 @@
 #include "engine/node/Layer.h"
 #include "engine/node/Sprite.h"
 #include "engine/widget/Button.h"
-#include "engine/widget/ListView.h"
+#include "ui/common/RowList.h"
 
 #include <cstdint>
 #include <optional>
@@ -36,7 +36,7 @@ private:
     void AddRegions(engine::Node* box);
     ServerListEntry* CreateEntry(int region, int server, engine::Size size) const;
 
-    void selectedMsgListItemEvent();
+    void selectedMsgListItemEvent(int row);
     void Expand(ServerListEntry& region);
     void removeitems();
 
@@ -45,7 +45,7 @@ private:
     void mianCancelCallback();
 
     KIniFile m_regions;  ///< regions and their servers, both counted from 0
-    engine::Ref<engine::ListView> m_list;
+    engine::Ref<RowList> m_list;
     engine::Node* m_cancel = nullptr;  ///< above the notice: an attempt can be given up
     std::optional<Attempt> m_attempt;
 };

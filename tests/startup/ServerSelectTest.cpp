@@ -62,6 +62,17 @@ TEST_F(ServerSelect, RegionsUnfoldTheirOpenServers) {
     EXPECT_FALSE(stage.find("server-3-0"));
 }
 
+TEST_F(ServerSelect, ADragOverTheListChoosesNothing) {
+    Tap("region-1");
+    for (const char* entry : {"region-2", "server-1-1"}) {
+        const engine::Vec2 from = stage.find(entry)->worldBounds().center();
+        stage.drag(from, from + engine::Vec2{0, 12});
+        stage.step(50ms, 20);
+    }
+    EXPECT_FALSE(stage.shows("Lotus"));
+    EXPECT_EQ(Remembered("reginfo"), "");
+}
+
 TEST_F(ServerSelect, ConnectsWhileItGoesOnPainting) {
     greets = false;
     Tap("region-2");

@@ -36,9 +36,9 @@ bool KuiTaskInfoVN::init(OnClose onClose) {
 
 void KuiTaskInfoVN::addDialogData() {
     m_index = AddList("quests", kIndexPlace);
-    m_index->OnPress([this](int row, Vec2) { selectedMainListItemEvent(row); });
+    m_index->OnTap([this](int row, Vec2) { selectedMainListItemEvent(row); });
     m_details = AddList("quest details", kDetailsPlace);
-    m_details->OnPress([this](int row, Vec2) { selectedMsgListItemEvent(row); });
+    m_details->OnTap([this](int row, Vec2) { selectedMsgListItemEvent(row); });
     AddTaskIndex();
 }
 

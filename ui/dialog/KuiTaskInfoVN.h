@@ -9,7 +9,7 @@
 class RowList;
 
 /// The quest log. On the left, categories unfold into quests; on the right stands what the client's quest script tells of the
-/// one that was chosen, and a line may lead to a place. Both lists act when the finger goes down.
+/// one that was chosen, and a line may lead to a place.
 class KuiTaskInfoVN : public GameWindow, public TaskWindow {
 public:
     static KuiTaskInfoVN* create(OnClose onClose);

@@ -44,7 +44,7 @@ bool KuiFriendListVN::init(OnClose onClose) {
     m_rows = RowList::create(kList.size);
     m_rows->setPosition(kList.origin);
     m_rows->MarkChosen(kChosen);
-    m_rows->OnPress([this](int row, Vec2) { Choose(row); });
+    m_rows->OnTap([this](int row, Vec2) { Choose(row); });
     frame().add(m_rows, 1, "relations");
     AddButtons();
     ShowPage(FriendListPage::Friends);
@@ -96,7 +96,6 @@ void KuiFriendListVN::AddCustomItem(const RelationInfo& entry) {
 }
 
 void KuiFriendListVN::Choose(int row) {
-    m_rows->Choose(row);
     m_chosen = m_shown.entries[row].name;
     BeginWhisper(m_chosen);
 }

@@ -136,6 +136,10 @@ TEST_F(QuestWindows, CategoriesUnfoldOneByOneAndFoldTogether) {
                         "[0]\nName=A\nCount=1\n[1]\nName=a\nTaskId=1\n[2]\nName=Empty\n"
                         "[3]\nName=B\nCount=2000000000\n[4]\nName=b\nTaskId=2\n");
     auto& log = Open(KuiTaskInfoVN::create(onClose));
+    const Vec2 category = List("quests").row(0)->worldBounds().center();
+    stage.drag(category, category + Vec2{0, 12});
+    rig.Frames(60);
+    EXPECT_EQ(List("quests").count(), 3) << "it only scrolls";
     const std::pair<int, std::string_view> taps[] = {
         {2, "A Empty B b "}, {0, "A a Empty B b "}, {0, "A Empty B "}, {0, "A a Empty B "}, {2, "A Empty B "}};
     for (const auto& [row, expected] : taps) {
@@ -166,6 +170,10 @@ TEST_F(QuestWindows, ALineWalksOnlyWithATargetThatCameBeforeOrAfterIt) {
     log.addmsgBtnInfo({.key = 2, .mapId = here});
     log.addmsgBtnInfo({.key = 3, .mapId = 0});
     EXPECT_EQ(stage.textOf("quest line"), "abc");
+    const Vec2 line = List("quest details").row(0)->worldBounds().center();
+    stage.drag(line, line + Vec2{0, 12});
+    rig.Frames(60);
+    EXPECT_EQ(walker.asked, 0) << "it only scrolls";
     for (int row = 0; const auto& line : lines) {
         walker.asked = 0;
         Tap(List("quest details").row(row++)->worldBounds().center());

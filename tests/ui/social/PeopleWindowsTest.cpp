@@ -335,6 +335,10 @@ TEST_F(People, TheFriendWindowShowsPagesAndDeletesByTheBytesThatCame) {
     Tap("btn_cuunhan");
     EXPECT_EQ(Rows("relations"), Texts{"Linh Đan"});
     EXPECT_EQ(stage.find("TextButton")->child("caption")->color(), (Color{150, 150, 150}));
+    const Vec2 row = List("relations").row(0)->worldBounds().center();
+    stage.drag(row, row + Vec2{0, 12});
+    rig.Frames(60);
+    EXPECT_EQ(Input(), "") << "it only scrolls";
     TapRow("relations", 0);
     EXPECT_EQ(Input(), "/Linh Đan : ");
     Tap("btn_soden");
