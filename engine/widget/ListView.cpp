@@ -144,6 +144,15 @@ Node* ListView::row(int index) const {
 int ListView::indexOf(const Node* row) const { return m_rows->indexOf(row); }
 int ListView::count() const { return int(m_rows->rows.size()); }
 
+void ListView::show(int first, int last) {
+    if (!row(first) || !row(last)) return;
+    const float origin = inner()->position().y + m_rows->position().y;  // above the view's lower edge
+    const float top = origin - m_rows->rows[size_t(first)].top, bottom = origin - m_rows->rows[size_t(last)].bottom;
+    const float way = std::min(std::max(-bottom, 0.f), contentSize().height - top);
+    inner()->setPosition(inner()->position() + Vec2{0, way});
+    stop();
+}
+
 void ListView::setGap(float gap) {
     m_rows->gap = gap;
     m_rows->spoil(0);

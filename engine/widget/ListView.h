@@ -37,6 +37,8 @@ public:
     void setBackground(Texture* texture, bool nineSlice = true);
     void setBackground(Color color);  ///< tints the picture, or fills the list without one
     void layoutNow() { layout(); }
+    /// Scrolls no further than it takes to see these rows or, when they are higher than the view, the first of them.
+    void show(int first, int last);
 
     void onSelect(std::function<void(ListView&, SelectEvent, const Touch&)> fn) { m_onSelect = std::move(fn); }
     int selected() const { return indexOf(m_selected); }  ///< from `Start` on; -1 when there is none or it was removed

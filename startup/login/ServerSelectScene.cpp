@@ -137,6 +137,7 @@ void KuiSelserverVN::Expand(ServerListEntry& region) {
         entry->setTitle(ServerTitle(m_regions, region.region, server), {}, 14);
         m_list->insert(++row, entry);
     }
+    m_list->show(m_list->indexOf(&region), row);
     region.expanded = true;
 }
 

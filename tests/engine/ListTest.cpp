@@ -93,6 +93,25 @@ TEST_F(ListTest, AppendThenJumpToTheBottom) {
     EXPECT_EQ(heard, "");  // what code does calls nobody back
 }
 
+TEST_F(ListTest, ScrollsNoFurtherThanToShowTheRows) {
+    fill(20);
+    const struct {
+        int first, last, row;
+        float bottom;  // where that row then lies
+    } steps[] = {
+        {1, 3, 0, 80},    // in view already
+        {4, 7, 7, 0},     // below
+        {2, 5, 2, 80},    // above
+        {4, 12, 4, 80},   // higher than the view
+        {18, 19, 19, 0},  // the end
+        {5, 20, 19, 0},   // no such row
+    };
+    for (const auto& step : steps) {
+        list->show(step.first, step.last);
+        EXPECT_EQ(at(step.row).y, step.bottom) << step.first;
+    }
+}
+
 TEST_F(ListTest, RowsOutOfViewAreNotVisited) {
     fill(3);
     stage.step();

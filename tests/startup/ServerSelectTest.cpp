@@ -73,6 +73,16 @@ TEST_F(ServerSelect, ADragOverTheListChoosesNothing) {
     EXPECT_EQ(Remembered("reginfo"), "");
 }
 
+TEST_F(ServerSelect, TheServersOfTheLastOfManyRegionsComeIntoView) {
+    files.AddLoose("update10/QombClient.ini",
+                   "[List]\r\nRegionCount=14\r\n13_IsOpen=1\r\n"
+                   "[Region_13]\r\nCount=2\r\n0_IsOpen=1\r\n1_IsOpen=1\r\n");
+    stage.show(ServerSelectScene());
+    Tap("region-14");
+    for (const char* server : {"server-14-0", "server-14-1"})
+        EXPECT_EQ(stage.whoGets(stage.find(server)->worldBounds().center()), stage.find(server));
+}
+
 TEST_F(ServerSelect, ConnectsWhileItGoesOnPainting) {
     greets = false;
     Tap("region-2");

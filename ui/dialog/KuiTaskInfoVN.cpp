@@ -76,11 +76,13 @@ void KuiTaskInfoVN::AddTaskIndex() {
 void KuiTaskInfoVN::Unfold(int row) {
     Node& category = *m_index->row(row);
     const int first = int(category.number()), count = m_entries[first].count;
+    int last = row;
     for (int k = 1; k <= count && first + k < std::ssize(m_entries); k++) {
         Button* const quest = IndexRow(m_entries[first + k], first + k, kQuestSkin);
         quest->setTag(kQuestRowTag);
-        m_index->insert(row + k, quest);
+        m_index->insert(++last, quest);
     }
+    m_index->show(row, last);
     category.setMark(true);
 }
 

@@ -153,6 +153,16 @@ TEST_F(QuestWindows, CategoriesUnfoldOneByOneAndFoldTogether) {
     }
 }
 
+TEST_F(QuestWindows, TheQuestsOfTheLastOfManyCategoriesComeIntoView) {
+    for (const std::string look : {"1", "2"}) AddPng("ui/common/bg_btn_" + look + ".png", 9, 9);
+    std::string index;
+    for (int category = 0; category < 12; category++) index += "[" + std::to_string(category) + "]\nCount=2\n";
+    rig.folder.AddLoose("ui/uitasklist_vn.ini", index + "[12]\nTaskId=1\n[13]\nTaskId=2\n");
+    Open(KuiTaskInfoVN::create(onClose));
+    Tap(List("quests").row(11));
+    for (const int quest : {12, 13}) Tap(List("quests").row(quest));  // fails where something else would get it
+}
+
 TEST_F(QuestWindows, ALineWalksOnlyWithATargetThatCameBeforeOrAfterIt) {
     struct Walker : AssistantPort {
         bool HasPathGrid() const override { return ++asked, false; }
