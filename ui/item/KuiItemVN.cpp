@@ -70,6 +70,7 @@ bool KuiItemVN::init(BagKind kind, const BagPage& page, OnClose onClose) {
     m_coins = AddCaption(frame(), kCoins);
     ShowMoney();
     if (kind != BagKind::BesideFoundry) AddButtons();
+    ItemMove::HandWatch::Arm();  // the message of a failed placement asks for opening the bag again
     return true;
 }
 

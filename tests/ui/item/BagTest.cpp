@@ -1,4 +1,5 @@
 #include "base/text/CoreStrings.h"
+#include "core/item/ClientItemMove.h"
 #include "core/item/PendingItemMove.h"
 #include "core/item/ZqPartnerBag.h"
 #include "engine/widget/Menu.h"
@@ -358,6 +359,21 @@ TEST_F(BagWindows, ArrangingEndsWhenTheServerIsSilentAndWorksAgainAfterwards) {
     rig.Forget();
     Tap(&button);
     EXPECT_TRUE(Said(Tcvn3("Thao tác quá nhanh, chờ 3 giây để thực hiện tiếp")));
+}
+
+TEST_F(BagWindows, OpeningItPutsAwayAnItemThatCouldNotBePutDown) {
+    server.manners.ignores = true;
+    const int potions = Give(kPotions, {}, 5, ItemPlace::Hand);
+    NotifyClientHandItemAdded(Item[potions].m_ID);
+    server.Settle();
+    EXPECT_TRUE(Said("Khong nhan duoc xac nhan dat vat pham tren tay."));
+    server.manners = {};
+    server.Settle();
+    EXPECT_EQ(list.Hand(), potions);
+    Open();
+    Pass(1s);
+    EXPECT_EQ(list.Hand(), 0);
+    EXPECT_TRUE(Bag().grid().ObjectAt(PointOf({0, 0})));
 }
 
 TEST_F(BagWindows, WithADamagedFrameThereIsNoBag) {
