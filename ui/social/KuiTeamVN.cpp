@@ -46,7 +46,8 @@ void KuiTeamVN::addDialogData() {
     const char* const font = findFile(kFont).empty() ? "" : kFont;
     AddAt(frame(), m_leadership = Label::create("", font, 12), {72, 36}, "leadership");
 
-    const auto foundOrLeave = [](bool selected) {
+    const auto foundOrLeave = [this](bool selected) {
+        m_box->setSelected(!selected);  // until the server has done it
         selected ? g_pCoreShell->TeamOperation(Team::Create{}) : g_pCoreShell->TeamOperation(Team::Leave{});
     };
     m_box = SprCheckBox(Picture("btn_team"), false, foundOrLeave, {.checked = 2, .pressed = 2, .disabled = 1});
@@ -124,7 +125,7 @@ void KuiTeamVN::UpdateData(const KUiPlayerTeam* given) {
     if (!m_box) return;
     const KUiPlayerTeam team =
         given ? *given : g_pCoreShell->TeamOperation(Team::GetTeamInfo{}).value_or(KUiPlayerTeam{});
-    if (!team.captain || team.open) m_box->setSelected(team.captain);
+    m_box->setSelected(team.captain);
 
     m_members = g_pCoreShell->TeamOperation(Team::GetMemberInfo{});
     if (std::ssize(m_members) != team.size) m_members.clear();

@@ -394,6 +394,22 @@ TEST_F(People, AnInvitationWithoutAPartyWaitsForItsFounding) {
     EXPECT_EQ(Rows("members"), Texts{});
 }
 
+TEST_F(People, TheTickStandsForThePartyThatThePlayerLeads) {
+    FoundParty();
+    rig.Receive(PartySays(6, 5));  // it takes nobody
+    world.openers().mTeamCallback();
+    const auto& box = *static_cast<CheckBox*>(stage.find("has party"));
+    Tap("has party");
+    EXPECT_TRUE(box.isSelected()) << "the server has not ended it";
+    Leaves(kOwn);
+    EXPECT_FALSE(box.isSelected());
+    Tap("has party");
+    EXPECT_FALSE(box.isSelected()) << "the server has founded none";
+    FoundParty();
+    EXPECT_TRUE(box.isSelected());
+    EXPECT_EQ(TakeAsked(), (Asked{{kLeave, 0}, {kCreate, 0}}));
+}
+
 TEST_F(People, KickAndAppointHitTheChosenMemberOrNobody) {
     FoundParty();
     Joins(kBob, kBobName);
