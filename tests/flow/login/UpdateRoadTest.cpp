@@ -59,6 +59,7 @@ TEST_F(Road, GoesOnWithAnInterruptedDownload) {
     });
     site.Web().Misbehave(path, Fault::Stall, 1);
     Launch();
+    ASSERT_TRUE(Shows("Đang chờ http://" + site.Address() + path));  // other packs pass half, too
     ASSERT_TRUE(Shows("Tệp hiện tại: " + std::to_string(pack.size() / 2 * 100 / pack.size()) + "%"));
     ASSERT_TRUE(Update());  // the player has closed the program and starts it again
     EXPECT_TRUE(isResumed);
