@@ -67,16 +67,13 @@ void NoteProgress(MapPoint position, bool searchedAgain = false) {
     l_walk.searchedAgain = searchedAgain;
 }
 
-/// True: the character has come to one of the next cells, and heads for the one behind it. At the point to which it steered it
-/// may stand in any of the four cells that meet there.
-bool Advance(const KNpc& own, MapCell here) {
+/// Who has come to one of the next cells heads for the one behind it. At the point to which it steered it may stand in any of the
+/// four cells that meet there.
+void Advance(const KNpc& own, MapCell here) {
     const auto ahead = std::span(g_fp.path).subspan(g_fp.pathIndex, std::min(CellsAhead(), kCellsLookedAhead));
     const auto isReached = [&](MapCell cell) { return cell == here || IsAt(own, KPathFollower::PointOf(cell)); };
     const auto found = std::ranges::find_if(ahead, isReached);
-    if (found == ahead.end()) return false;
-    const int steps = std::min(static_cast<int>(found - ahead.begin()) + 1, CellsAhead() - 1);
-    g_fp.pathIndex += steps;
-    return steps > 0;
+    if (found != ahead.end()) g_fp.pathIndex += std::min(static_cast<int>(found - ahead.begin()) + 1, CellsAhead() - 1);
 }
 
 bool SearchAgain(MapPoint position, MapCell here, bool isStuck) {
@@ -161,7 +158,9 @@ void Supervise() {
         return;
     }
 
-    if (Advance(*own, *here) || Distance(position, l_walk.lastPosition) >= kLeastProgress) NoteProgress(position);
+    Advance(*own, *here);
+    // Only steps count: who is held may stand at the next cells of every new path.
+    if (Distance(position, l_walk.lastPosition) >= kLeastProgress) NoteProgress(position);
     const bool isStuck = engine::clock().steady() - l_walk.lastProgress >= kPatience;
     if ((isStuck || HasStrayed(*here)) && !SearchAgain(position, *here, isStuck)) return FinishMinimapWalk(Failed);
 

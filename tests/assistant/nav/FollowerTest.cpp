@@ -231,10 +231,14 @@ TEST_F(TrackedWalk, PushedAsideItSearchesAtOnceAndCutsNoCorner) {
 }
 
 TEST_F(TrackedWalk, StuckItTriesOnceMoreAndThenFails) {
-    ASSERT_EQ(Start(behindWall, &token), Result::Started);
-    PlayStuck(32);
-    EXPECT_EQ(Now(), State::Walking);
-    PlayStuck(3);
-    EXPECT_EQ(Now(), State::Failed);
-    EXPECT_TRUE(IsIdle());
+    const MapPoint nextCell = KPathFollower::PointOf(Cell(7, 15));  // it is there already, and still gets nowhere
+    for (const MapPoint spot : {Here(), nextCell}) {
+        PutAt(spot);
+        ASSERT_EQ(Start(At(5, 13), &token), Result::Started);
+        PlayStuck(32);
+        EXPECT_EQ(Now(), State::Walking);
+        PlayStuck(3);
+        EXPECT_EQ(Now(), State::Failed);
+        EXPECT_TRUE(IsIdle());
+    }
 }
