@@ -190,7 +190,7 @@ Page Loot() {
     return {"Page.Loot", "Nhặt đồ", {
         {Switch("loot.enabled", "Nhặt tất cả thuộc loại"), Named("Control.Loot.PickType", Choice("loot.pick_type", "loot.select_pick_type", kinds))},
         {Switch("loot.filter.enabled", "Nhặt theo bộ lọc"), Switch("loot.pick_blue_only", "Chỉ nhặt đồ xanh")},
-        {Switch("loot.keep_jewelry", "Nhặt trang sức"), Switch("loot.trash", "Nhặt cả đồ thường")},
+        {Switch("loot.keep_jewelry", "Nhặt trang sức"), Switch("loot.trash", "Nhặt cả đồ thường, bỏ qua đồ xanh")},
         {Switch("loot.price.enabled", "Giá từ", kName - 30), Number("loot.pick_price", 0, 999999999, kFigure + 30),
          Switch("loot.level.enabled", "Cấp từ", kName), Number("loot.pick_level", 0, 10)},
         {Switch("loot.range.enabled", "Chỉ nhặt trong phạm vi", kName), Number("loot.pick_range", 64, 4096), Switch("loot.run_to_pick", "Chạy tới nhặt")},
