@@ -1,5 +1,6 @@
 // The rules of the sample script that its roads do not pass.
 
+#include "assistant/ItemKinds.h"
 #include "engine/io/Files.h"
 #include "tests/Folders.h"
 #include "tests/assistant/script/ScriptRig.h"
@@ -102,10 +103,13 @@ struct SampleTrip : SampleScript {
                 if (intent.option_index == kToField) Travel(kField);
                 break;
             case BuyGoods:
-                snapshot.inventory.configured_life_items = snapshot.inventory.life_items += intent.amount;
+                if (static_cast<AutoItemKind>(intent.item_kind) == AutoItemKind::TownPortal)
+                    snapshot.inventory.town_portals += intent.amount;
+                else
+                    snapshot.inventory.configured_life_items = snapshot.inventory.life_items += intent.amount;
                 break;
             case CloseShop: ui = {}; break;
-            case SellItem:
+            case SellItem: return sale;
             case RepairEquipment: return KAutoActionResult::ItemUnavailable;
             case StoreItem: return KAutoActionResult::InventoryBlocked;
             default: break;
@@ -131,6 +135,7 @@ struct SampleTrip : SampleScript {
     // People go by the first letter of their service.
     char silent = 0;
     std::string talks, status;
+    KAutoActionResult sale = KAutoActionResult::ItemUnavailable;
 };
 
 }  // namespace
@@ -614,6 +619,18 @@ TEST_F(SampleTrip, WhoDoesNotAnswerIsAskedThreeTimesAndTheOthersAreStillVisited)
     EXPECT_EQ(talks, "gggpd");
     EXPECT_EQ(status, "Quay lại bãi train; trang bị sắp hỏng: NPC không trả lời");
     EXPECT_EQ(snapshot.inventory.life_items, 17);
+}
+
+TEST_F(SampleTrip, WhatTheShopRefusesWithoutAWordKeepsItFromNoOtherErrandThere) {
+    settings.Recovery.PortalInventoryCondition = snapshot.inventory.full = true;
+    settings.Support.SellItem = settings.Support.BuyPortal = true;
+    settings.Support.BuyPortalCount = 12;
+    snapshot.items = {{.place = pos_equiproom}};
+    sale = KAutoActionResult::TimedOut;
+    First();
+    ASSERT_TRUE(ComesTo(kVillage) && ComesTo(kField));
+    EXPECT_EQ(talks, "ggggd");
+    EXPECT_EQ(snapshot.inventory.town_portals, 12);
 }
 
 TEST_F(SampleScript, ABagThatNobodyEmptiesDoesNotKeepItInTown) {

@@ -218,8 +218,12 @@ local RunErrands = function()
     if intent == WAIT or intent.type == Intent.StopSession then return intent, why end
     local answer, trouble = %Visit(errand.person)
     if answer == %OPEN then answer = %DoChore(chore, intent, why, errand.person.window) end
+    if answer then return answer, errand.text end
+
     local mayAnswer = trouble ~= %NOT_OFFERED and %PlaceOf(errand.person.service)
-    return answer or Trip.Finish(chore, trouble, mayAnswer and now + 600000), errand.text
+    Trip.Finish(chore, trouble, mayAnswer and now + 600000)
+    -- Only this chore had no answer: the person's window was open.
+    return Trip.visit.till == 0 and %NewVisit(1) or WAIT, errand.text
 end
 
 local TakePortal = function()
