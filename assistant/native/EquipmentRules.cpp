@@ -5,6 +5,7 @@
 #include "assistant/core/AutoSettings.h"
 #include "assistant/core/ZqAutoLootAttributes.h"
 #include "assistant/native/ShopGoods.h"
+#include "core/FreshAtStart.h"
 #include "core/item/KItem.h"
 #include "core/player/OwnItems.h"
 #include "core/send/Senders.h"
@@ -111,22 +112,28 @@ bool MoveOneEquipmentToStorage(const PCAutoPickSettings& pick, const RUAutoLootS
     return false;
 }
 
-static int FindJunk(const PCAutoPickSettings& pick, const RUAutoLootSettings& loot) {
+int NextJunk(const PCAutoPickSettings& pick, const RUAutoLootSettings& loot, uint32_t last) {
+    const auto turn = [last](int item) { return last - Item[item].m_ID - 1; };
+    int next = 0;
     for (const ItemListSlot& slot : OwnItems().Items())
         if (slot.pos.place == pos_equiproom && ClassifyEquipment(Item[slot.item], pick, loot) == Junk &&
-            !IsProtectedByBlueLootRules(Item[slot.item], pick, loot))
-            return slot.item;
-    return 0;
+            !IsProtectedByBlueLootRules(Item[slot.item], pick, loot) && (!next || turn(slot.item) < turn(next)))
+            next = slot.item;
+    return next;
 }
 
 bool HasEquipmentToSell(const PCAutoPickSettings& pick, const RUAutoLootSettings& loot) {
-    return FindJunk(pick, loot) != 0;
+    return NextJunk(pick, loot, 0) != 0;
 }
 
+static uint32_t l_offered;  ///< the id of the last piece: from there the round goes on, also at the next visit
+static const FreshAtStart l_ofServer(EndOf::Server, l_offered);
+
 bool SellOneBlueItem(const PCAutoPickSettings& pick, const RUAutoLootSettings& loot, int* sold) {
-    const int junk = FindJunk(pick, loot);
+    const int junk = NextJunk(pick, loot, l_offered);
     if (!junk) return false;
-    SendClientCmdSell(Item[junk].m_ID, 1);
+    l_offered = Item[junk].m_ID;
+    SendClientCmdSell(l_offered, 1);
     if (sold) *sold = junk;
     return true;
 }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <cstdint>
+
 // Which equipment of the bag the player's loot settings keep and which is junk; storing, selling and repairing by that.
 
 class KItem;
@@ -21,7 +23,11 @@ bool HasEquipmentToStore(const PCAutoPickSettings&, const RUAutoLootSettings&);
 bool MoveOneEquipmentToStorage(const PCAutoPickSettings&, const RUAutoLootSettings&);  ///< true: the move was sent
 
 bool HasEquipmentToSell(const PCAutoPickSettings&, const RUAutoLootSettings&);
-/// Sends the sale of the first junk; `sold` becomes its index.
+/// The junk with the next lower id than the `last`, or else with the highest; 0: there is none. So new loot comes before what is
+/// in the bag because no shop takes it.
+int NextJunk(const PCAutoPickSettings&, const RUAutoLootSettings&, uint32_t last);
+/// Sends the sale of one piece of junk after the other, round and round: a shop may refuse one without a word. `sold` becomes its
+/// index.
 bool SellOneBlueItem(const PCAutoPickSettings&, const RUAutoLootSettings&, int* sold = nullptr);
 
 bool HasDamagedEquipmentBelow(int percent);  ///< a worn piece has at most so much of its durability, and not all

@@ -6,7 +6,10 @@
 #include "assistant/native/Pickup.h"
 #include "assistant/native/TownNeeds.h"
 #include "assistant/nav/KScenePlaceCVN.h"
+#include "core/item/KItem.h"
 #include "core/npc/KNpc.h"
+#include "core/player/OwnItems.h"
+#include "core/send/Senders.h"
 #include "core/shell/KCoreShell.h"
 
 #include <algorithm>
@@ -34,11 +37,18 @@ static bool Repair(Session& session) {
     return pause.Acted(1s);
 }
 
+bool SimpleLogistics::Sell(const AutoSettings& settings) {
+    if (!g_pScreen->IsShopWindowOpen()) m_offered = 0;
+    if (!InCity() || !settings.Support.SellItem || !g_pScreen->IsShopWindowOpen()) return false;
+    const uint32_t junk = Item[NextJunk(settings.Pick, settings.RU.Loot, m_offered)].m_ID;
+    if (!junk || (m_offered && junk >= m_offered)) return false;
+    if (!OwnItems().IsLockOperation()) SendClientCmdSell(m_offered = junk, 1);
+    return true;
+}
+
 static bool TendEquipment(Session& session, const AutoSettings& settings) {
     Pause& pause = session.pauses.logistics;
     const RUAutoLootSettings& loot = settings.RU.Loot;
-    if (InCity() && settings.Support.SellItem && g_pScreen->IsShopWindowOpen() && SellOneBlueItem(settings.Pick, loot))
-        return pause.Acted(0.8s);
     if (settings.Recovery.RepairEquipment && HasDamagedEquipmentBelow(kAnyWear) && NextRepairPrice() <= CarriedMoney())
         return Repair(session);
     return InCity() && loot.SortStorage && IsBoxOpen() && MoveOneEquipmentToStorage(settings.Pick, loot) &&
@@ -119,6 +129,7 @@ bool SimpleLogistics::Process(Session& session, const AutoSettings& settings, Qu
     if (!InCity() && reasons != m_unmet)
         return UseInventoryAutoItem(AutoItemKind::TownPortal) ? pause.Acted(2s) : pause.Idled(kLongPause);
 
+    if (Sell(settings)) return pause.Acted(0.8s);
     if (TendEquipment(session, settings)) return true;
     if (const auto acted = BuySupplies(session, settings, question)) return *acted;
     m_counter = {};

@@ -35,8 +35,9 @@ struct Town : NativeRig {
     Windows& windows = Plug<Windows>(g_pScreen);
     KNpc& person = MeetAt(20, {.row = 1, .kind = 3});
     bool shopAnswers = true;
-    int unheard = -1;   ///< the answer that leads to nothing
-    std::string deeds;  ///< a letter for each request that a town cares about
+    int unheard = -1;      ///< the answer that leads to nothing
+    uint32_t refused = 0;  ///< the shop does not take it, and says nothing
+    std::string deeds;     ///< a letter for each request that a town cares about
 
     Town() {
         std::string points;
@@ -79,7 +80,11 @@ struct Town : NativeRig {
         }
         is(Request::MoveMoney, '$');
         if (is(Request::UseItem, 'u')) GoTo(kTown);
-        if (is(Request::Sell, 's')) server.Say(server.bag.Take(Get<uint32_t>(request, 1)));
+        if (is(Request::Sell, 's')) {
+            const auto item = Get<uint32_t>(request, 1);
+            if (item != refused) server.Say(server.bag.Take(item));
+            server.SetMoney(server.bag.money.carried, server.bag.money.stored);  // any word ends the wait for one
+        }
         if (is(Request::Repair, 'r')) server.Say(server.bag.SetAmount(Get<uint32_t>(request, 1), 50));
         if (is(Request::Buy, 'b') && shopAnswers) {
             const int row = Get<uint16_t>(request, 4);
@@ -435,6 +440,15 @@ TEST_F(Town, AnErrandThatFailsDoesNotKeepItFromTheOthers) {
     EXPECT_EQ(windows.open.size(), 0u);
 }
 
+TEST_F(Town, APieceThatTheShopRefusesKeepsItFromNoOther) {
+    GoTo(kTown);
+    refused = Give(kSword, 50);
+    Give(kSword, 50), Give(kSword, 50);
+    settings.Support = {
+        .LogisticTrain = true, .SellItem = true, .BuyPortal = true, .BuyPortalCount = 1, .GoDriver = true};
+    EXPECT_EQ(Trip(), "GsssssbF");
+}
+
 TEST_F(Town, BuysWhatTheMoneyAllowsAndComesAgainWhenItReachesThePrice) {
     Give({.genre = 5, .largestStack = 9}, 9);
     server.SetMoney(60, 0);
@@ -743,6 +757,7 @@ TEST_F(Town, TheSimpleWayUsesTheWindowsThatThePlayerHasOpened) {
     GoTo(kTown);
     const uint32_t ring = Give(kRing);
     Give(kSword, 50);
+    refused = Give(kSword, 50);
     server.Give(kSword, 10, {ItemPlace::Worn, 3});
     server.SetMoney(15'000, 0);
     settings.Pick.PickJewelry = settings.RU.Loot.SortStorage = true;
@@ -754,7 +769,13 @@ TEST_F(Town, TheSimpleWayUsesTheWindowsThatThePlayerHasOpened) {
     OpenShop();
     windows.open.insert(ServiceWindow::StoreBox);
     Play(12s);
-    EXPECT_EQ(deeds, "sr$");
+    EXPECT_EQ(deeds, "ssr$");
     EXPECT_EQ(server.bag.Find(ring)->spot.place, ItemPlace::Storage);
     EXPECT_EQ(server.bag.money.stored, 5000);
+
+    windows.open.clear();
+    Play(6s);
+    OpenShop();
+    Play(12s);
+    EXPECT_EQ(deeds, "ssr$s") << "another shop may take it";
 }
