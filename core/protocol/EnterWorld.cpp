@@ -49,6 +49,7 @@ bool SyncWorld(PacketReader in) {
         for (int index = 1; index < kMaxNpc; index++) ReviveDeadPlayerCharacter(index);
         SubWorld.LoadMapC(mapId, regionId, false);
     }
+    if (KNpc* const own = OwnNpc()) own->m_SkillList.MoveClock(SubWorld.m_dwFrame, frame);
     SubWorld.m_dwFrame = frame;
     SubWorld.m_nWeather = weather;
     return true;

@@ -217,8 +217,8 @@ void SkillButtons::setSkillNextUseTime(uint32_t frame, int skill) {
 void SkillButtons::UpdateCooldowns() {
     for (SkillButtonSlot& slot : m_slots) {
         if (!slot.mask || !slot.nextUseFrame) continue;
-        // The clock of the next map or server may be far behind that of the last: a cool-down that seems longer than it is has
-        // ended with that clock.
+        // The clock of the next map or server may be far behind that of the last: what then seems left of a cool-down means
+        // nothing.
         const int left = -SubWorld.FramesSince(slot.nextUseFrame);
         const bool runs = left > 0 && left <= slot.coolDown;
         slot.mask->setScale(1, runs ? static_cast<float>(left) / static_cast<float>(slot.coolDown) : 0);

@@ -152,6 +152,12 @@ void KSkillList::SetNextCastTimeByIndex(int slot, uint32_t frame) {
     if (KSkillListItem* item = Slot(slot)) item->NextCastTime = frame;
 }
 
+void KSkillList::MoveClock(uint32_t from, uint32_t to) {
+    for (KSkillListItem& item : m_Skills)
+        for (uint32_t* const readyAt : {&item.NextCastTime, &item.HorseNextCastTime})
+            *readyAt = to + (std::max(*readyAt, from) - from);
+}
+
 bool KSkillList::CheckNoSkill(std::string_view column, int value) {
     const int place = g_ForbitMap.FindColumn(column);
     for (int row = 2; row <= g_ForbitMap.GetHeight(); row++)

@@ -78,6 +78,7 @@ public:
     bool CanCast(int id, uint32_t now) const { return CanCastByIndex(FindSame(id), now); }
     bool CanCastByIndex(int slot, uint32_t now) const;
     void SetNextCastTimeByIndex(int slot, uint32_t frame);
+    void MoveClock(uint32_t from, uint32_t to);  ///< what is left of a cool-down is left on the new clock
 
     /// Whether a row of the table of restrictions holds the value in that column.
     static bool CheckNoSkill(std::string_view column, int value);

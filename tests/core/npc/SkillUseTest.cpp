@@ -160,6 +160,22 @@ TEST(KNpcSkill, OnlyTheOwnCharacterPaysAndCoolsItsButtonDown) {
     EXPECT_EQ(own.m_SkillList.Find(kBolt)->NextCastTime, castAt + 40);
 }
 
+TEST(KNpcSkill, WhatIsLeftOfACoolDownIsLeftOnTheClockOfTheNextMap) {
+    NpcRig rig;
+    const auto enter = [&](uint32_t clock) { rig.Receive(ServerSays::World(1, 5376, 10752, clock)); };
+    enter(5'000'000);
+    KSkillListItem &used = *rig.own.m_SkillList.Find(kBolt), &rested = *rig.own.m_SkillList.Find(kSlash);
+    used.NextCastTime = 5'000'030;
+    used.HorseNextCastTime = 5'000'080;
+    rested.NextCastTime = 4'000'000;
+    for (const uint32_t clock : {20u, 7'000'000u}) {
+        enter(clock);
+        EXPECT_EQ(used.NextCastTime, clock + 30);
+        EXPECT_EQ(used.HorseNextCastTime, clock + 80);
+        EXPECT_TRUE(rig.own.m_SkillList.CanCast(kSlash, clock));
+    }
+}
+
 TEST(KNpcSkill, TheOwnCharacterIsRefused) {
     const struct {
         const char* why;
