@@ -46,7 +46,10 @@ void KRegion::LoadLittleMapData(int x, int y, std::string_view mapPath, std::spa
     const auto grid = isCombined ? file.Read(RegionFile::Element::Obstacles)
                                  : KPakFile::ReadBytes(RegionFile::PathOf(mapPath, x, y, RegionFile::kObstacles));
     if (!grid) {
-        std::ranges::fill(cells, 1);
+        const auto exists = [&](auto name) { return KPakFile().Open(RegionFile::PathOf(mapPath, x, y, name)); };
+        const bool isThere =
+            std::ranges::any_of(std::array{RegionFile::kGround, RegionFile::kBuildings, RegionFile::kTraps}, exists);
+        std::ranges::fill(cells, isThere ? 0 : 1);
         return;
     }
 

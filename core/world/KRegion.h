@@ -26,7 +26,7 @@ public:
     /// Frees its missiles and ground objects; its characters stay in the set, unplaced.
     void Close();
 
-    /// The obstacle values of a region's file, row after row: all 1 without a file, all 0 when the file holds no grid.
+    /// The obstacle values of a region, row after row: all 1 without any file, all 0 when its files hold no grid.
     /// Nothing is written for a map path that is not usable or a file without a head.
     static void LoadLittleMapData(int x, int y, std::string_view mapPath, std::span<int, kRegionCells> cells);
 

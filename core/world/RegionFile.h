@@ -13,7 +13,9 @@ public:
     enum class Element { Obstacles = 0, Traps = 1, Objects = 3, Ground = 4, Buildings = 5 };
 
     static constexpr std::string_view kName = "Region_C.dat";
-    static constexpr std::string_view kObstacles = "OBSTACLE.DAT";  ///< of a region in separate files
+    // Of a region in separate files.
+    static constexpr std::string_view kGround = "Ground.dat", kBuildings = "BuildinObj.Dat",
+                                      kObstacles = "OBSTACLE.DAT", kTraps = "Trap.dat";
     static constexpr size_t kLongestMapPath = 79;
 
     static bool IsMapPath(std::string_view mapPath) { return !mapPath.empty() && mapPath.size() <= kLongestMapPath; }

@@ -26,10 +26,10 @@ std::unique_ptr<KScenePlaceRegionC> KScenePlaceRegionC::LoadRe(std::string_view 
     };
 
     auto region = std::make_unique<KScenePlaceRegionC>(index);
-    take(region->ground, LoadGroundLayer(section(Ground, "Ground.dat"), index.Corner()));
-    take(region->buildings, LoadAboveGroundObjects(section(Buildings, "BuildinObj.Dat")));
+    take(region->ground, LoadGroundLayer(section(Ground, RegionFile::kGround), index.Corner()));
+    take(region->buildings, LoadAboveGroundObjects(section(Buildings, RegionFile::kBuildings)));
     take(region->obstacles, LoadObstacle(section(Obstacles, RegionFile::kObstacles)));
-    take(region->traps, LoadTrap(section(Traps, "Trap.dat")));
+    take(region->traps, LoadTrap(section(Traps, RegionFile::kTraps)));
     return region;
 }
 

@@ -261,6 +261,7 @@ TEST_F(Map, TheObstacleGridOfARegionFile) {
         const char* name = "region_c.dat";
     } rows[] = {
         {std::nullopt, 1},
+        {"", 0, "trap.dat"},  // without obstacles
         {grid, 1000 + 2 * 32 + 3, "obstacle.dat"},
         {std::string(51, 'x'), -7},  // as it was
         {RegionBytes(grid.substr(0, 2044), "objects"), 0},
