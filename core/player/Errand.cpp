@@ -17,10 +17,17 @@ bool IsFreeToGo(const KNpc& own) {
            !ClientPlayer().CheckTrading();
 }
 
+static bool FollowsPath() { return g_pAssistant->IsWalking() || ClientPlayer().m_bFindPath; }
+
+bool IsOnErrand(const KNpc& own) {
+    return own.m_nAttackTarget || own.m_nObjectTarget || ZqPersonInteractionPending() || ZqManualPickupActive() ||
+           FollowsPath();
+}
+
 void EndWalks() {
     ZqCancelPersonInteraction();
     ZqCancelManualPickup();
-    if (g_pAssistant->IsWalking() || ClientPlayer().m_bFindPath) g_pAssistant->ResetWalk(true);
+    if (FollowsPath()) g_pAssistant->ResetWalk(true);
 }
 
 void EndErrand() {

@@ -10,6 +10,9 @@ class KNpc;
 /// False while it is dead or confused, in a trade or at its stall: none of its walks goes on then.
 bool IsFreeToGo(const KNpc& own);
 
+/// Whether it goes to somebody, to loot, after a target or along a path, and not just where the player sends it.
+bool IsOnErrand(const KNpc& own);
+
 /// Ends the walks to people, to loot and along paths. Its locked targets stay, for the tap that locks one also walks there.
 void EndWalks();
 

@@ -164,8 +164,9 @@ void HRocker::sendMovement() {
     // While the finger rests, the character keeps the goal that the server has heard: to another one it might go round an
     // obstacle by the other side.
     const Vec2 pull = m_knobAt - m_centre, change = pull - m_pull;
+    const KNpc& own = *OwnNpc();
     const bool rests = m_moving && std::hypot(change.x, change.y) < kTremble;
-    if (rests && IsOnItsWay(*OwnNpc()) && !ClientPlayer().MayMove()) return;
+    if (rests && !IsOnErrand(own) && IsOnItsWay(own) && !ClientPlayer().MayMove()) return;
 
     m_pull = pull;
     const Vec2 target = m_playerPoint + pull * kReach;

@@ -1,6 +1,9 @@
 #include "core/npc/KNpc.h"
 #include "core/player/KPlayer.h"
+#include "core/player/Pickup.h"
 #include "core/ports/MarketPort.h"
+#include "core/shell/KCoreShell.h"
+#include "core/world/KObjSet.h"
 #include "core/world/KSubWorld.h"
 #include "game/input/HRocker.h"
 #include "game/input/KGameControlLayer.h"
@@ -24,7 +27,12 @@ constexpr Vec2 kGrab{100, 150};
 
 class Steering : public testing::Test, public GameRig {
 protected:
-    Steering() { Frames(30); }  // the core has told where the character is shown, and would send an order
+    Steering()
+        : GameRig([](GameFolder& folder) {
+              folder.AddLoose("settings/obj/objdata.txt", "Name\tId\tKind\tLife\ncoins\t1\tMoney\t1000000\n");
+          }) {
+        Frames(30);  // the core has told where the character is shown, and would send an order
+    }
 
     void Pull(Vec2 way) {
         stage.down(kGrab);
@@ -123,6 +131,22 @@ TEST_F(Steering, WhileTheFingerRestsTheCharacterGoesWhereTheServerHasHeard) {
         Frames(2);
     }
     EXPECT_NEAR(own.m_nDestX, own.GetMpsPos().x, 40) << "a slow turn steers, too";
+}
+
+TEST_F(Steering, WhileTheFingerRestsNobodyAndNothingToPickUpLeadsTheCharacterAway) {
+    const int person = Meet({.x = 5900, .row = 1, .kind = 3});
+    const int coins = ObjSet.ClientAdd({.serverId = 30001, .dataId = 1, .point = {5900, 10752}});
+    const std::pair<const char*, std::function<bool()>> buttons[] = {
+        {"talk", [&] { return g_pCoreShell->LockSomeoneAction(person); }},
+        {"pick", [&] { return ZqBeginManualPickupObject(coins, 30001); }},
+    };
+    Pull({-60, 0});
+    for (const auto& [button, press] : buttons) {
+        Frames(30);
+        EXPECT_TRUE(press()) << button;
+        Frames(30);
+        EXPECT_LT(own.m_nDestX, own.GetMpsPos().x) << button;
+    }
 }
 
 TEST_F(Steering, AShortPullKeepsTheCharacterMoving) {
