@@ -33,6 +33,10 @@ static size_t MemoryOf(const std::vector<uint8_t>& payload) { return payload.siz
 
 static bool IsForLater(int error) { return error == EAGAIN || error == EINPROGRESS || error == EINTR; }
 
+static void SetOption(int socket, int level, int option, int value) {
+    setsockopt(socket, level, option, &value, sizeof(value));
+}
+
 static uint16_t PortOf(int socket) {
     sockaddr_in address{};
     socklen_t size = sizeof(address);
@@ -177,8 +181,12 @@ bool MobileRainbowSession::OpenSocket(in_addr address, uint16_t port) {
         CloseSocket();
         return false;
     }
-    const int yes = 1;  // messages are small and must not wait for each other
-    setsockopt(m_Socket, IPPROTO_TCP, TCP_NODELAY, &yes, sizeof(yes));
+    SetOption(m_Socket, IPPROTO_TCP, TCP_NODELAY, 1);  // messages are small and must not wait for each other
+    // While nothing is said, the server's machine is asked whether it is there: five times in the longest gap.
+    const int pause = std::max<int>(1, m_Limits.gap / 6s);  // in seconds
+    SetOption(m_Socket, IPPROTO_TCP, TCP_KEEPIDLE, pause);
+    SetOption(m_Socket, IPPROTO_TCP, TCP_KEEPINTVL, pause);
+    SetOption(m_Socket, SOL_SOCKET, SO_KEEPALIVE, 1);
     m_Ports = uint32_t{PortOf(m_Socket)} << 16 | port;
     return true;
 }
@@ -235,10 +243,21 @@ short MobileRainbowSession::Poll(int file, short events, int milliseconds) {
 void MobileRainbowSession::Wake() { eventfd_write(m_WakeEvent, 1); }
 
 void MobileRainbowSession::Run() {
-    while (!m_bStopRequested && PumpReceive()) {
+    while (!m_bStopRequested && PumpReceive() && IsInReach()) {
         FlushOutgoing();
         WaitForWork();
     }
+}
+
+// A server may hang for as long as it likes: its machine still answers, if only that it has no room for more. As it is asked ever
+// more rarely then, silence counts only while questions stay unanswered. TCP_USER_TIMEOUT would end such a connection, too.
+bool MobileRainbowSession::IsInReach() {
+    tcp_info info{};
+    socklen_t size = sizeof(info);
+    getsockopt(m_Socket, IPPROTO_TCP, TCP_INFO, &info, &size);
+    const std::chrono::milliseconds silence(std::min(info.tcpi_last_ack_recv, info.tcpi_last_data_recv));
+    const int unanswered = info.tcpi_retransmits + info.tcpi_probes;
+    return silence < m_Limits.gap || unanswered < 2 || FailSocket("out-of-reach");
 }
 
 bool MobileRainbowSession::IsQueueFull() {
@@ -254,7 +273,8 @@ void MobileRainbowSession::WaitForWork() {
     }
     const short events = (IsQueueFull() ? 0 : POLLIN) | (sends ? POLLOUT : 0);
     // Without anything to wait for the socket is left out: its end would be reported again and again.
-    Poll(events ? m_Socket : -1, events, -1);
+    const auto longest = m_Limits.gap / 60;  // nothing wakes the thread when the server's machine is out of reach
+    Poll(events ? m_Socket : -1, events, longest.count());
 }
 
 bool MobileRainbowSession::PumpReceive() {

@@ -16,11 +16,12 @@
 #include <string_view>
 #include <vector>
 
-/// How long each step of an attempt to connect may take.
+/// How long each step of an attempt to connect may take, and later a gap.
 struct ConnectionLimits {
     std::chrono::milliseconds lookUp = std::chrono::seconds(10);   ///< of the server's name
     std::chrono::milliseconds address = std::chrono::seconds(10);  ///< for each one of the name
     std::chrono::milliseconds greeting = std::chrono::seconds(10);
+    std::chrono::milliseconds gap = std::chrono::seconds(60);  ///< in which the server's machine answers nothing
 };
 
 /// One connection to a server: the login gateway or the game server. The main thread queues messages and takes payloads; a
@@ -77,6 +78,7 @@ private:
     bool WaitFor(int file, short events, Deadline deadline);
     short Poll(int file, short events, int milliseconds);
     void Run() override;
+    bool IsInReach();
     bool PumpReceive();
     bool DecodeQueuedInput();
     void FlushOutgoing();

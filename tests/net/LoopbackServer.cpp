@@ -2,6 +2,7 @@
 
 #include "base/ClientSettings.h"
 
+#include <linux/filter.h>
 #include <netinet/in.h>
 #include <sys/socket.h>
 #include <sys/time.h>
@@ -62,6 +63,12 @@ Bytes LoopbackServer::Peer::Receive() {
     if (!ReceiveRaw(message)) return {};
     Scramble(kClientSeed, message);
     return message;
+}
+
+void LoopbackServer::Peer::Vanish() {
+    sock_filter dropAll = BPF_STMT(BPF_RET | BPF_K, 0);
+    const sock_fprog program{.len = 1, .filter = &dropAll};
+    setsockopt(m_socket, SOL_SOCKET, SO_ATTACH_FILTER, &program, sizeof(program));
 }
 
 LoopbackServer::LoopbackServer(std::function<void(Peer&)> serve) : m_listener(socket(AF_INET, SOCK_STREAM, 0)) {

@@ -21,6 +21,7 @@ public:
         bool Send(const Bytes& payload) { return SendRaw(Frame(payload)); }
         bool SendRaw(std::span<const uint8_t> bytes);  ///< false: the client is gone
         Bytes Receive();                               ///< the next message, empty when the client has ended
+        void Vanish();  ///< from now on nothing reaches this end, whose machine acknowledges nothing
 
         static Bytes Greeting();
         static Bytes Frame(Bytes payload);

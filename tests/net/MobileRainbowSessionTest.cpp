@@ -265,6 +265,40 @@ TEST_F(SessionThreads, AServerThatReadsNothingIsLeft) {
     EXPECT_EQ(Next(), Bytes{7});
 }
 
+TEST_F(SessionThreads, AServerIsLeftWhenItsMachineIsOutOfReachAndNotWhenItHangs) {
+    const struct {
+        const char* what;
+        bool vanishes;
+        int messages;
+    } rows[] = {
+        {"out of reach, nothing is said", true, 0},
+        {"out of reach", true, 1},
+        {"hangs", false, 80},  // 5 MB: more than its machine has room for
+    };
+    for (const auto& row : rows) {
+        std::atomic<bool> isReady = false, isOver = false;
+        LoopbackServer server([&](Peer& peer) {
+            peer.Greet();
+            peer.Receive();
+            if (row.vanishes) peer.Vanish();
+            isReady = true;
+            isOver.wait(false);
+        });
+        MobileRainbowSession hasty(buffers, {.gap = 500ms});
+        ASSERT_TRUE(Reaches(hasty, server.Port()));
+        hasty.SendPacket(Numbered(5));
+        EXPECT_TRUE(Eventually([&] { return isReady.load(); }));
+        for (int i = 0; i < row.messages; i++) hasty.SendPacket(Numbered(65000));
+        if (row.vanishes)
+            EXPECT_TRUE(Eventually([&] { return !hasty.IsConnected(); })) << row.what;
+        else
+            std::this_thread::sleep_for(2s);
+        EXPECT_EQ(hasty.IsConnected(), !row.vanishes) << row.what;
+        isOver = true;
+        isOver.notify_all();
+    }
+}
+
 TEST_F(SessionThreads, DroppingWhatWaitsKeepsHalfAFrame) {
     std::atomic<bool> reads = false;
     std::atomic<int> received = 0;
