@@ -92,6 +92,7 @@ void Input::touchBegan(int id, Vec2 point) {
     Finger& finger = put(id, point);
     if (TextInput* text = textInput()) text->touchBegan(finger.touch);
     ask(finger);
+    takenOver(finger);  // by a view that this finger stops
 }
 
 void Input::touchMoved(int id, Vec2 point) {

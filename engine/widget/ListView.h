@@ -42,7 +42,7 @@ public:
 
     void onSelect(std::function<void(ListView&, SelectEvent, const Touch&)> fn) { m_onSelect = std::move(fn); }
     int selected() const { return indexOf(m_selected); }  ///< from `Start` on; -1 when there is none or it was removed
-    /// In `End`: the list moved. Ask it before taking the touch for a tap.
+    /// In `End`: the finger moved the list, or stopped it. Ask before taking the touch for a tap.
     bool dragged() const { return isDragged(); }
 
     void setContentSize(Size size) override;

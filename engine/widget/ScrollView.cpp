@@ -14,6 +14,7 @@ constexpr float kNotch = 48;       // points a notch of the wheel
 constexpr float kFriction = 3;     // a glide loses so much of its speed: e^(-kFriction * seconds) is left
 constexpr float kSlowest = 20;     // points a second; below that a glide ends
 constexpr float kFastest = 5000;   // points a second
+constexpr float kVisible = 60;     // points a second, one in a frame; a finger that comes to a slower view taps
 constexpr float kSpring = 14;      // as friction, for the way back from past the end
 constexpr float kRounding = 0.5f;  // points that make no difference to the eye
 constexpr std::string_view kSteps = "scrolling";
@@ -162,11 +163,19 @@ bool ScrollView::scrolls(Vec2 way) const {
            (m_direction != Direction::Vertical && isFar({view.a, view.b}));
 }
 
+/// By itself, after a finger has let go.
+bool ScrollView::movesVisibly() const {
+    const Vec2 at = m_inner->position();
+    const Vec2 speed = m_velocity != Vec2{} ? m_velocity : (nearest(at) - at) * kSpring;
+    return m_moving && std::hypot(speed.x, speed.y) > kVisible;
+}
+
 void ScrollView::hold(const Touch& touch, Node* claimer) {
     if (m_finger && m_finger != touch.id) return;
     m_finger = touch.id;
     m_claimer = claimer;
-    m_dragged = m_toldPastEnd = false;
+    m_dragged = movesVisibly();
+    m_toldPastEnd = false;
     m_velocity = m_followed = {};
 }
 

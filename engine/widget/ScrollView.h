@@ -55,7 +55,7 @@ public:
 protected:
     Node* content() override { return m_inner; }
     virtual void layout() {}  ///< before a place is asked for, a jump and a drawing
-    /// The last finger that went down on the view, or on a widget in it, has scrolled.
+    /// The last finger that went down on the view, or on a widget in it, has scrolled or stopped it.
     bool isDragged() const { return m_dragged; }
 
 private:
@@ -66,6 +66,7 @@ private:
     void resize(Size view, Size inner);
     void jumpTo(Vec2 position);
 
+    bool movesVisibly() const;
     void hold(const Touch& touch, Node* claimer);
     bool follow(const Touch& touch);
     void letGo(const Touch& touch);

@@ -28,6 +28,8 @@ struct Row : Panel {
 
 Row* row(std::string_view name, float height = 20) { return make<Row>(name, height); }
 
+constexpr Vec2 kMiddle{200, 150};
+
 /// A list of 200 x 100 points with its lower left corner at (100, 100).
 struct ListTest : HeardTest {
     ListTest() {
@@ -41,13 +43,21 @@ struct ListTest : HeardTest {
     void fill(int count) {
         for (int i = 0; i < count; ++i) list->append(row(std::to_string(i)));
     }
+    /// A finger that moves so many points in each frame, and lifts while it moves.
+    void flick(float pace) {
+        stage.down(kMiddle);
+        for (int i = 1; i <= 5; ++i) {
+            stage.move(kMiddle + Vec2{0, pace * float(i)});
+            stage.step();
+        }
+        stage.up();
+        stage.step();
+    }
     /// From the list's lower left corner.
     Vec2 at(int index) { return list->row(index)->worldBounds().origin - list->position(); }
 
     const Ref<ListView> list = ListView::create({200, 100});
 };
-
-constexpr Vec2 kMiddle{200, 150};
 
 }  // namespace
 
@@ -240,19 +250,13 @@ TEST_F(ListTest, TellsAboutEachMovementOnce) {
 
 TEST_F(ListTest, GlidesOnUntilItIsStopped) {
     fill(100);
-    const auto flick = [&] {
-        stage.down(kMiddle);
-        for (int i = 1; i <= 5; ++i) {
-            stage.move(kMiddle + Vec2{0, 10.f * float(i)});
-            stage.step();
-        }
-        stage.up();
-        stage.step();
+    const auto glide = [&] {
+        flick(10);
         const float lifted = list->inner()->position().y;
         stage.step(16ms, 20);
         return list->inner()->position().y - lifted;
     };
-    EXPECT_GT(flick(), 50);
+    EXPECT_GT(glide(), 50);
     stage.down(kMiddle);  // a finger stops it
     stage.step();
     const float held = list->inner()->position().y;
@@ -260,7 +264,43 @@ TEST_F(ListTest, GlidesOnUntilItIsStopped) {
     EXPECT_EQ(list->inner()->position().y, held);
     stage.up();
     list->setInertia(false);
-    EXPECT_EQ(flick(), 0);
+    EXPECT_EQ(glide(), 0);
+}
+
+TEST_F(ListTest, AFingerThatStopsItTapsNothing) {
+    fill(100);
+    std::string told;
+    for (int i = 0; i < list->count(); ++i) {
+        auto* const row = static_cast<Widget*>(list->row(i));
+        row->setTouch(true);
+        row->onClick([&](Widget&) { told += "click "; });
+    }
+    list->onSelect([&](ListView& l, ListView::SelectEvent event, const Touch&) {
+        if (event == ListView::SelectEvent::End && !l.dragged()) told += "tap ";
+    });
+    const struct {
+        const char* when;
+        float pace;  // points a frame
+        int frames;
+        std::string told;
+    } rows[] = {
+        {"it glides", 10, 10, ""},
+        {"it has all but come to rest", 10, 60, "click tap "},
+        {"it rests", 10, 100, "click tap "},
+        {"it springs back from past its end", -10, 5, ""},
+        {"it is back but for a point or two", -10, 15, "click tap "},
+    };
+    for (const auto& r : rows) {
+        list->jumpToTop();
+        flick(r.pace);
+        stage.step(16ms, r.frames);
+        told.clear();
+        stage.down(kMiddle);
+        stage.step(16ms, 5);
+        stage.up();
+        stage.step();
+        EXPECT_EQ(told, r.told) << r.when;
+    }
 }
 
 TEST_F(ListTest, TellsWhichRowWasChosen) {

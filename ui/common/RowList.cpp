@@ -27,10 +27,10 @@ Node* RowList::AddRow(float height) {
 void RowList::Touched(SelectEvent event, const Touch& touch) {
     const int index = selected();
     const Node* const touched = row(index);
-    if (!touched) return;
+    if (!touched || dragged()) return;
     const Vec2 point = touched->toLocal(touch.point);
     if (event == SelectEvent::Start) return m_onPress(index, point);
-    if (dragged() || !touched->hit(touch.point)) return;
+    if (!touched->hit(touch.point)) return;
     if (m_mark) Choose(index);
     m_onTap(index, point);
 }

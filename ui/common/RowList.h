@@ -18,7 +18,7 @@ public:
     /// An empty row as wide as the list, to be filled by the caller.
     engine::Node* AddRow(float height);
 
-    void OnPress(RowCallback callback) { m_onPress = std::move(callback); }  ///< a finger goes down on a row
+    void OnPress(RowCallback callback) { m_onPress = std::move(callback); }  ///< a finger goes down on a row that rests
     void OnTap(RowCallback callback) { m_onTap = std::move(callback); }  ///< and lifts there without having scrolled
 
     /// From now on a tap chooses its row, and the chosen row lies on this colour.

@@ -234,7 +234,10 @@ TEST_F(Pieces, AListTellsATapFromAScroll) {
     EXPECT_EQ(ColorOf(*list->row(1)), kFrameColors[2]);
     stage.drag({30, 55}, {30, 95});
     Frames();
-    EXPECT_EQ(pressed, (std::vector{1, 0}));
+    stage.drag({30, 5}, {30, 95});  // past its end
+    Frames();
+    Tap({30, 50});  // while it springs back
+    EXPECT_EQ(pressed, (std::vector{1, 0, 2}));
     EXPECT_EQ(tapped, std::vector{1});
 
     list->removeRow(0);
