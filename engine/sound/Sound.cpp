@@ -40,8 +40,21 @@ static void fillBuffer(ALuint buffer, const std::vector<int16_t>& samples, const
                  static_cast<ALsizei>(samples.size() * sizeof(int16_t)), file.rate());
 }
 
+/// The music goes on at the device that is opened next, and sounds are decoded for it when they are played again.
+void closeDevice() {
+    music().forgetDevice();
+    effects().forgetDevice();
+    soundDevice().close();
+}
+
 bool Sound::init(std::string_view name, const std::string& path) {
-    const auto file = SoundFile::open(path);
+    m_name = name;
+    m_path = path;
+    return decode();
+}
+
+bool Sound::decode() {
+    const auto file = SoundFile::open(m_path);
     if (!file) return false;
     std::vector<int16_t> samples;
     for (auto piece = file->read(kPiece); !piece.empty(); piece = file->read(kPiece)) {
@@ -49,7 +62,6 @@ bool Sound::init(std::string_view name, const std::string& path) {
         if (samples.size() > kMostSamples) return false;
     }
     if (samples.empty()) return false;
-    m_name = name;
     m_seconds = static_cast<double>(samples.size()) / file->channels() / file->rate();
     if (!soundDevice().open()) return true;
     alGenBuffers(1, &m_buffer);
@@ -81,6 +93,7 @@ Sound* Effects::load(std::string_view file) {
 Voice Effects::play(Sound* sound, const PlayOptions& options) {
     if (!sound) return 0;
     record(sound->name());
+    if (!sound->m_buffer && soundDevice().open()) sound->decode();
     Slot* slot = slotForNewVoice();
     if (!slot) return 0;
     silence(*slot);
@@ -156,15 +169,12 @@ void Effects::forget(const Sound& sound) {
     std::erase_if(m_sounds, [&](const auto& known) { return known.second == &sound; });
 }
 
-/// The sounds that somebody still holds stay silent from here on; asked for again they are decoded anew.
 void Effects::forgetDevice() {
     stopAll();
-    m_suspended = false;
     for (const auto& [path, sound] : m_sounds) {
         if (sound->m_buffer) alDeleteBuffers(1, &sound->m_buffer);
         sound->m_buffer = 0;
     }
-    m_sounds.clear();
 }
 
 // What a slot says, told to the device.
@@ -232,18 +242,15 @@ bool Music::play(std::string_view file, bool loop) {
     }
     m_loop = loop;
     m_started = clock().steady();
-    if (!soundDevice().open()) return true;
-
-    m_buffers.resize(6);
-    alGenBuffers(static_cast<ALsizei>(m_buffers.size()), m_buffers.data());
-    for (const ALuint buffer : m_buffers) queue(buffer);
-    setVolume(m_volume);
-    update();
     return playing();
 }
 
 void Music::stop() {
     m_file.reset();
+    forgetDevice();
+}
+
+void Music::forgetDevice() {
     if (m_buffers.empty()) return;
     const ALuint source = soundDevice().musicSource();
     alSourceRewind(source);
@@ -263,11 +270,19 @@ void Music::setVolume(float volume) {
 }
 
 void Music::update() {
+    if (soundDevice().isLost()) closeDevice();
     if (!m_file) return;
-    if (!m_buffers.empty())
+    if (soundDevice().open())
         stream();
     else if (!m_loop && clock().steady() - m_started >= std::chrono::duration<double>(m_file->duration()))
         stop();
+}
+
+void Music::begin() {
+    m_buffers.resize(6);
+    alGenBuffers(static_cast<ALsizei>(m_buffers.size()), m_buffers.data());
+    for (const ALuint buffer : m_buffers) queue(buffer);
+    setVolume(m_volume);
 }
 
 /// Decodes the next piece into a buffer and queues it; nothing at the end.
@@ -281,6 +296,7 @@ void Music::queue(ALuint buffer) {
 }
 
 void Music::stream() {
+    if (m_buffers.empty()) begin();
     const ALuint source = soundDevice().musicSource();
     ALint played = 0, queued = 0, state = 0;
     alGetSourcei(source, AL_BUFFERS_PROCESSED, &played);
@@ -306,8 +322,8 @@ void initSound(bool silent) {
 
 void closeSound() {
     music().stop();
-    effects().forgetDevice();
-    soundDevice().close();
+    closeDevice();
+    effects().resume();
     soundDevice().allow(false);
 }
 

@@ -27,8 +27,9 @@ public:
 
 private:
     friend class Effects;
+    bool decode();
 
-    std::string m_name;
+    std::string m_name, m_path;
     double m_seconds = 0;
     unsigned m_buffer = 0;  // of the sound device, 0 without one
 };
@@ -57,7 +58,7 @@ public:
 
 private:
     friend class Sound;
-    friend void closeSound();
+    friend void closeDevice();
 
     // Voices end by the engine's clock, with and without a device, so that both behave alike.
     struct Slot {
@@ -113,8 +114,11 @@ public:
     void update();  ///< decodes what comes next; the frame loop calls it
 
 private:
+    friend void closeDevice();
+    void begin();
     void queue(unsigned buffer);
     void stream();
+    void forgetDevice();
 
     std::unique_ptr<SoundFile> m_file;  // null: nothing plays
     bool m_loop = false;

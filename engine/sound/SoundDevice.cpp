@@ -2,6 +2,8 @@
 
 #include "engine/io/Log.h"
 
+#include <AL/alext.h>
+
 namespace engine {
 
 SoundDevice& soundDevice() {
@@ -9,14 +11,20 @@ SoundDevice& soundDevice() {
     return instance;
 }
 
+void SoundDevice::allow(bool allowed) {
+    m_allowed = allowed;
+    m_wasOpen = false;
+    m_nextTry = {};
+}
+
 bool SoundDevice::open() {
-    if (isOpen() || !m_allowed || m_tried) return isOpen();
-    m_tried = true;
+    if (isOpen() || !m_allowed || clock().steady() < m_nextTry) return isOpen();
+    m_nextTry = clock().steady() + std::chrono::seconds(10);
     m_device = alcOpenDevice(nullptr);
     if (m_device) m_context = alcCreateContext(m_device, nullptr);
-    if (m_context && alcMakeContextCurrent(m_context) && makeSources()) return true;
+    if (m_context && alcMakeContextCurrent(m_context) && makeSources()) return m_wasOpen = true;
     close();
-    m_tried = true;
+    m_allowed = m_wasOpen;
     log(LogLevel::Warning, "sound", "no sound device: going on in silence");
     return false;
 }
@@ -30,6 +38,12 @@ bool SoundDevice::makeSources() {
         alSourcef(source, AL_ROLLOFF_FACTOR, 0);
     }
     return true;
+}
+
+bool SoundDevice::isLost() const {
+    ALCint connected = ALC_TRUE;
+    if (isOpen()) alcGetIntegerv(m_device, ALC_CONNECTED, 1, &connected);
+    return !connected;
 }
 
 void SoundDevice::mute(bool muted) {
@@ -46,7 +60,6 @@ void SoundDevice::close() {
     if (m_device) alcCloseDevice(m_device);
     m_context = nullptr;
     m_device = nullptr;
-    m_tried = false;
 }
 
 }  // namespace engine

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/app/Clock.h"
+
 #include <AL/al.h>
 #include <AL/alc.h>
 #include <array>
@@ -12,9 +14,10 @@ class SoundDevice {
 public:
     static constexpr int kVoices = 32;
 
-    void allow(bool allowed) { m_allowed = allowed; }
-    bool open();  ///< when the first sound is needed; tries only once
+    void allow(bool allowed);
+    bool open();  ///< when a sound is needed; tries only once, but every ten seconds when there was one before
     bool isOpen() const { return m_context != nullptr; }
+    bool isLost() const;    ///< as a headset that was switched off: close it, to open what the system names now
     void mute(bool muted);  ///< told in each frame: all plays on, but is not heard
     void close();
 
@@ -24,7 +27,8 @@ public:
 private:
     bool makeSources();
 
-    bool m_allowed = false, m_tried = false;
+    bool m_allowed = false, m_wasOpen = false;
+    Clock::Steady m_nextTry;
     ALCdevice* m_device = nullptr;
     ALCcontext* m_context = nullptr;
     std::array<ALuint, kVoices + 1> m_sources{};

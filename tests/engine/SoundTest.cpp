@@ -1,6 +1,7 @@
 #include "TestFolder.h"
 #include "engine/io/Files.h"
 #include "engine/sound/Sound.h"
+#include "engine/sound/SoundDevice.h"
 
 #include <cmath>
 #include <gtest/gtest.h>
@@ -187,16 +188,31 @@ TEST_F(SoundTest, ReachesTheDevice) {
     const auto settings = device.write(
         "settings", "[general]\ndrivers = wave\nchannels = stereo\nhrtf = false\n[wave]\nfile = " + played);
     setenv("ALSOFT_CONF", settings.c_str(), 1);
-    engine::clock().run();
     writeTone(folder.path + "stereo.wav", 1, 2);
     writeTone(folder.path + "short.wav", 0.3);
+    std::filesystem::remove(played);
+    std::filesystem::create_symlink("/dev/full", played);  // the first device is lost at once
     engine::initSound(false);
     music().setVolume(0);
 
     Ref<engine::Sound> sound = effects().load("stereo.wav");
+    EXPECT_TRUE(music().play("short.wav", true));
+    auto late = std::chrono::steady_clock::now() + 5s;
+    while (engine::soundDevice().isOpen() && std::chrono::steady_clock::now() < late) {
+        std::this_thread::sleep_for(10ms);
+        music().update();
+    }
+    std::filesystem::remove(played);
+    pass(10s);
+    EXPECT_TRUE(music().playing());
+    ALint state = 0;
+    alGetSourcei(engine::soundDevice().musicSource(), AL_SOURCE_STATE, &state);
+    EXPECT_EQ(state, AL_PLAYING);
+
+    engine::clock().run();
     EXPECT_NE(effects().play(sound, {.pan = 1, .gain = 7}), 0u);
     EXPECT_TRUE(music().play("short.wav"));
-    const auto late = std::chrono::steady_clock::now() + 5s;
+    late = std::chrono::steady_clock::now() + 5s;
     while (music().playing() && std::chrono::steady_clock::now() < late) std::this_thread::sleep_for(10ms);
     EXPECT_FALSE(music().playing());
     sound = nullptr;
