@@ -1,5 +1,6 @@
 #include "tests/lua4/LibScript.h"
 
+#include <clocale>
 #include <set>
 #include <sstream>
 
@@ -29,6 +30,7 @@ TEST(LibHostile, AnyArguments) {
                     for k = 1, 11 do call(f, {values[i], values[j], values[k]; n = 3}, 'x') end
                 end
             end)");
+        std::setlocale(LC_ALL, "C");  // setlocale('') takes that of the machine
     }
     EXPECT_GT(functions, 50);
 }
